@@ -1,0 +1,222 @@
+#include "engine/assets/data.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <iterator>
+#include <map>
+
+#include "engine/core/vector.h"
+
+namespace Engine {
+
+namespace {
+
+std::string& AssetsFolder() {
+  static std::string folder = "assets";
+  return folder;
+}
+
+std::string ToText(const Data& data) {
+  switch (data.kind) {
+    case Data::Kind::Null:
+      return "null";
+    case Data::Kind::Bool:
+      return data.boolean ? "true" : "false";
+    case Data::Kind::Integer:
+      return std::to_string(data.integer);
+    case Data::Kind::Number:
+      return std::to_string(data.number);
+    case Data::Kind::Text:
+      return "\"" + data.text + "\"";
+    case Data::Kind::List:
+      return "a list";
+    case Data::Kind::Object:
+      return "an object";
+  }
+  return {};
+}
+
+}  // namespace
+
+const Data* Data::Find(std::string_view member) const {
+  for (auto& item : items)
+    if (item.name == member) return &item;
+  return nullptr;
+}
+
+std::string Data::Place() const {
+  std::string path;
+  auto* data = this;
+  for (; data->parent; data = data->parent) {
+    auto step =
+        data->name.empty() ? "[" + std::to_string(data - data->parent->items.data()) + "]" : data->name;
+    if (!path.empty() && path[0] != '[') step += '.';
+    path = step + path;
+  }
+  return data->name + ":" + std::to_string(line) + (path.empty() ? "" : ": ") + path;
+}
+
+void SetAssetsFolder(std::string folder) {
+  AssetsFolder() = std::move(folder);
+}
+
+const Data& LoadData(const std::string& file) {
+  static std::map<std::string, const Data*> files;
+  auto& data = files[file];
+  if (!data) {
+    std::ifstream stream(AssetsFolder() + "/" + file);
+    if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
+    data = &ParseData(std::string(std::istreambuf_iterator(stream), {}), file);
+  }
+  return *data;
+}
+
+void DataReader::Read(const Data* data, AnyField into) {
+  auto* outer = std::exchange(_data, data);
+  into.visit(*this, into.value);
+  _data = outer;
+}
+
+void DataReader::Finish() {
+  for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i]();
+  _afterwards.clear();
+  if (!_mistakes.empty()) throw DataError(std::exchange(_mistakes, {}));
+}
+
+void DataReader::ReadShared(const Data& data, AnyField into) {
+  auto* outer = std::exchange(object, nullptr);
+  Read(data, into);
+  object = outer;
+}
+
+const Data* DataReader::Given(Data::Kind kind, std::string_view expected) {
+  if (!_data || _data->kind == kind) return _data;
+  Expected(expected);
+  return nullptr;
+}
+
+const Data* DataReader::Described() {
+  if (!_data || _data->kind == Data::Kind::Object) return _data;
+  if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
+  try {
+    return &LoadData(_data->text);
+  } catch (const DataError& error) {
+    Complain(*_data, error.what());
+    return nullptr;
+  }
+}
+
+void DataReader::Expected(std::string_view what) {
+  if (_data) {
+    Complain(*_data, "expected " + std::string(what) + ", found " + (_isKey ? _data->name : ToText(*_data)));
+  } else {
+    Complain(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
+  }
+}
+
+void DataReader::Complain(const std::string& mistake) {
+  _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
+}
+
+void DataReader::Bool(bool& value) {
+  if (Given(Data::Kind::Bool, "true or false")) value = _data->boolean;
+}
+
+void DataReader::Integer(std::int64_t& value, int bytes, bool isSigned) {
+  if (_isKey) {
+    auto& name = _data->name;
+    auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), value);
+    if (error != std::errc() || end != name.data() + name.size()) Expected("a whole number");
+    return;
+  }
+  if (!Given(Data::Kind::Integer, "a whole number")) return;
+  int bits = 8 * bytes - isSigned;
+  auto most = static_cast<std::int64_t>(~0ull >> (64 - std::min(bits, 63)));
+  auto least = isSigned ? -most - 1 : 0;
+  if (_data->integer < least || _data->integer > most) {
+    Expected("a whole number from " + std::to_string(least) + " to " + std::to_string(most));
+  } else {
+    value = _data->integer;
+  }
+}
+
+void DataReader::Floats(float* values, int count) {
+  auto isNumber = [](const Data& data) {
+    return data.kind == Data::Kind::Number || data.kind == Data::Kind::Integer;
+  };
+  if (!_data) return;
+  if (count == 1 && isNumber(*_data)) {
+    *values = static_cast<float>(_data->number);
+  } else if (count > 1 && _data->kind == Data::Kind::List && std::ssize(_data->items) == count &&
+             std::ranges::all_of(_data->items, isNumber)) {
+    for (auto& item : _data->items) *values++ = static_cast<float>(item.number);
+  } else {
+    Expected(count == 1 ? "a number" : "a list of " + std::to_string(count) + " numbers");
+  }
+}
+
+void DataReader::Color(float* rgba) {
+  if (!_data || _data->kind != Data::Kind::Text) return Floats(rgba, 4);
+  Engine::Color color;
+  if (!ParseColor(_data->text, color)) return Expected("a colour like \"#ff8800\" or \"#ff8800cc\"");
+  std::copy_n(&color.r, 4, rgba);
+}
+
+void DataReader::Text(std::string& value) {
+  if (_isKey) {
+    value = _data->name;
+  } else if (Given(Data::Kind::Text, "a text")) {
+    value = _data->text;
+  }
+}
+
+void DataReader::Enum(int& value, const EnumValues& values) {
+  if (!_data) return;
+  auto names = values.names;
+  for (int index = 0; !names.empty(); ++index)
+    if (TakeName(names) == (_isKey ? _data->name : _data->text)) {
+      value = values.at(index);
+      return;
+    }
+  Expected("one of " + std::string(values.names));
+}
+
+void DataReader::List(AnyList& list) {
+  if (!Given(Data::Kind::List, "a list")) return;
+  list.Resize(_data->items.size());
+  for (std::size_t i = 0; i < list.Size(); ++i) Read(_data->items[i], list.Item(i));
+}
+
+void DataReader::Dictionary(AnyList& dictionary) {
+  if (!Given(Data::Kind::Object, "an object")) return;
+  dictionary.Resize(_data->items.size());
+  for (std::size_t i = 0; i < dictionary.Size(); ++i) {
+    _isKey = true;
+    Read(_data->items[i], dictionary.Key(i));
+    _isKey = false;
+    Read(_data->items[i], dictionary.Item(i));
+  }
+}
+
+void DataReader::Record(AnyRecord record) {
+  if (!Given(Data::Kind::Object, "an object")) return;
+  auto* outerRecord = std::exchange(_record, _data);
+  auto outerFields = std::exchange(_fields, {});
+  record.visitFields(*this, record.value);
+  for (auto& item : _data->items)
+    if (std::ranges::find(_fields, item.name) == _fields.end()) {
+      std::string names;
+      for (auto& field : _fields) names += (names.empty() ? "" : ", ") + std::string(field);
+      Complain(item, "unknown field, expected one of " + names);
+    }
+  _record = outerRecord;
+  _fields = std::move(outerFields);
+}
+
+void DataReader::Field(std::string_view name, AnyField field) {
+  _fields.push_back(name);
+  Read(_record->Find(name), field);
+}
+
+}  // namespace Engine

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <any>
+#include <functional>
+#include <set>
+#include <stdexcept>
+
+#include "engine/core/fields.h"
+
+namespace Engine {
+
+class SceneObject;
+
+/// A value of a data file, with its place for messages and the members of an object in the order of the file.
+/// It stays until the program ends.
+struct Data {
+  enum class Kind { Null, Bool, Integer, Number, Text, List, Object };
+
+  Kind kind = Kind::Null;
+  bool boolean = false;
+  std::int64_t integer = 0;
+  double number = 0;  // also of an integer
+  std::string text;
+  std::vector<Data> items;
+
+  std::string name;  // of a member of an object; the root has the name of its file
+  int line = 0;
+  const Data* parent = nullptr;
+  mutable std::any made;  // of it, for all who read it
+
+  const Data* Find(std::string_view member) const;
+  std::string Place() const;  // "pin.json:12: children[0].position"
+};
+
+/// Tells each mistake in a line of its own: file, line, place in the data, and what was expected there.
+class DataError : public std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+/// JSON with comments, from a file below the assets folder or from a text.
+const Data& LoadData(const std::string& file);
+const Data& ParseData(std::string_view text, std::string name);
+void SetAssetsFolder(std::string folder);
+
+/// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
+/// all.
+class DataReader final : public FieldVisitor {
+ public:
+  void Read(const Data& data, AnyField into) { Read(&data, into); }
+  /// Runs what had to wait until all is read, then throws a `DataError` if there was a mistake.
+  void Finish();
+
+  SceneObject* object = nullptr;  // whose components are read; none inside an `Asset`, which many share
+
+  std::vector<const Data*> around;  // objects that hold the current one
+
+  // For links: the current data, or nothing when the file leaves the field out.
+  const Data* Given() const { return _data; }
+  const Data* Given(Data::Kind kind, std::string_view expected);
+  /// Braces describe a thing in place, a text names the file that does.
+  const Data* Described();
+  const Data* RecordData() const { return _record; }  // around the current field
+  std::string_view FieldName() const { return _fields.empty() ? std::string_view() : _fields.back(); }
+  /// References that data has named, tied by now or afterwards.
+  std::set<void*>* Tied() { return &_tied; }
+  void ReadShared(const Data& data, AnyField into);
+  void Afterwards(std::function<void()> run) { _afterwards.push_back(std::move(run)); }
+
+  void Expected(std::string_view what);
+  void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
+  void Complain(const std::string& mistake);
+
+ private:
+  void Read(const Data* data, AnyField into);
+
+  void Bool(bool& value) override;
+  void Integer(std::int64_t& value, int bytes, bool isSigned) override;
+  void Floats(float* values, int count) override;
+  void Color(float* rgba) override;
+  void Text(std::string& value) override;
+  void Enum(int& value, const EnumValues& values) override;
+  void List(AnyList& list) override;
+  void Dictionary(AnyList& dictionary) override;
+  void Record(AnyRecord record) override;
+  void Field(std::string_view name, AnyField field) override;
+  void Link(void* link, void (*read)(DataReader&, void*)) override { read(*this, link); }
+
+  const Data* _data = nullptr;
+  bool _isKey = false;                    // the name of the data is read, not its value
+  const Data* _record = nullptr;          // around the field
+  std::vector<std::string_view> _fields;  // of that record, up to this one
+  std::vector<std::function<void()>> _afterwards;
+  std::set<void*> _tied;
+  std::string _mistakes;
+};
+
+/// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
+/// Left out of the data, they have their defaults.
+template <class T>
+class Asset {
+ public:
+  const T& operator*() const { return _value ? *_value : Defaults(); }
+  const T* operator->() const { return &**this; }
+
+  friend void Visit(FieldVisitor& visitor, Asset& asset) {
+    visitor.Link(&asset, [](DataReader& reader, void* link) { static_cast<Asset*>(link)->Read(reader); });
+  }
+
+ private:
+  void Read(DataReader& reader) {
+    auto* data = reader.Described();
+    if (!data) return;
+    if (!data->made.has_value()) reader.ReadShared(*data, data->made.emplace<T>());
+    _value = std::any_cast<T>(&data->made);
+    if (!_value) reader.Complain(*reader.Given(), "elsewhere this is read as something else");
+  }
+  static const T& Defaults() {
+    static const T& defaults = *new T;
+    return defaults;
+  }
+
+  const T* _value = nullptr;
+};
+
+}  // namespace Engine

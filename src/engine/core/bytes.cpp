@@ -1,0 +1,92 @@
+#include "engine/core/bytes.h"
+
+#include <algorithm>
+#include <bit>
+#include <limits>
+#include <stdexcept>
+
+namespace Engine {
+
+namespace {
+
+/// Writes or reads: the walk is the same, only `Integer` differs.
+class ByteVisitor : public FieldVisitor {
+ protected:
+  void Bool(bool& value) override {
+    std::int64_t number = value;
+    Integer(number, 1, false);
+    value = number != 0;
+  }
+  void Floats(float* values, int count) override {
+    for (; count > 0; --count, ++values) {
+      std::int64_t bits = std::bit_cast<std::uint32_t>(*values);
+      Integer(bits, 4, false);
+      *values = std::bit_cast<float>(static_cast<std::uint32_t>(bits));
+    }
+  }
+  void Enum(int& value, const EnumValues&) override {
+    std::int64_t number = value;
+    Integer(number, 4, true);
+    value = static_cast<int>(number);
+  }
+  void List(AnyList& list) override {
+    std::int64_t size = list.Size();
+    Integer(size, 4, true);
+    list.Resize(std::clamp<std::int64_t>(size, 0, Most()));
+    for (std::size_t i = 0; i < list.Size(); ++i) Field({}, list.Item(i));
+  }
+  void Text(std::string&) override { Refuse(); }
+  void Dictionary(AnyList&) override { Refuse(); }
+  void Link(void*, void (*)(DataReader&, void*)) override { Refuse(); }
+
+ private:
+  /// Items that a list can have: a damaged length must not fill the memory.
+  virtual std::int64_t Most() const { return std::numeric_limits<std::int32_t>::max(); }
+  [[noreturn]] static void Refuse() {
+    throw std::logic_error("a saved record holds numbers, records and lists only");
+  }
+};
+
+class Writer final : public ByteVisitor {
+ public:
+  std::string bytes;
+
+ private:
+  void Integer(std::int64_t& value, int size, bool) override {
+    for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * i);
+  }
+};
+
+class Reader final : public ByteVisitor {
+ public:
+  explicit Reader(std::string_view bytes) : _bytes(bytes) {}
+
+ private:
+  void Integer(std::int64_t& value, int size, bool isSigned) override {
+    value = 0;
+    if (_bytes.size() < static_cast<std::size_t>(size)) return;
+    std::uint64_t bits = 0;
+    for (int i = 0; i < size; ++i) bits |= std::uint64_t{static_cast<std::uint8_t>(_bytes[i])} << 8 * i;
+    int unused = 64 - 8 * size;
+    value = isSigned ? static_cast<std::int64_t>(bits << unused) >> unused : static_cast<std::int64_t>(bits);
+    _bytes.remove_prefix(size);
+  }
+  std::int64_t Most() const override { return _bytes.size(); }
+
+  std::string_view _bytes;
+};
+
+}  // namespace
+
+std::string ToBytes(AnyField record) {
+  Writer writer;
+  record.visit(writer, record.value);
+  return std::move(writer.bytes);
+}
+
+void FromBytes(std::string_view bytes, AnyField record) {
+  Reader reader(bytes);
+  record.visit(reader, record.value);
+}
+
+}  // namespace Engine

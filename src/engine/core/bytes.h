@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core/fields.h"
+
+namespace Engine {
+
+/// Saved records: the fields in their order, little-endian, without names or padding. Lists have their length
+/// as 32 bits before them, enumerations have 32 bits.
+std::string ToBytes(AnyField record);
+
+/// What lies behind the end of the bytes reads as zero.
+void FromBytes(std::string_view bytes, AnyField record);
+
+}  // namespace Engine

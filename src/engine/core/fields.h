@@ -1,0 +1,179 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+/// Lists the fields of a type once, for data files, saved bytes, the debug menu and whatever else walks
+/// through its values.
+///
+///   struct Settings {
+///     float radius = 0.6f;
+///     std::vector<int> skins;
+///     FIELDS(radius, skins)
+///   };
+///
+/// A record with inherited or conditional fields writes the function by hand: it may call `visitor.Fields`
+/// often.
+#define FIELDS(...)                                 \
+  friend struct Engine::FieldAccess;                \
+  void VisitFields(Engine::FieldVisitor& visitor) { \
+    visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});    \
+  }
+
+/// Names the values of an enumeration for data files. It stands beside the enumeration.
+#define VALUES(Enum, ...)                                                         \
+  inline Engine::EnumValues ValuesOf(Enum) {                                      \
+    using enum Enum;                                                              \
+    static constexpr Enum values[] = {__VA_ARGS__};                               \
+    static constexpr auto at = [](int i) { return static_cast<int>(values[i]); }; \
+    return {#__VA_ARGS__, at};                                                    \
+  }
+
+namespace Engine {
+
+class DataReader;
+class FieldVisitor;
+
+/// A value on its way to a visitor. Only `visit` knows its type, so that a visitor is compiled only once.
+struct AnyField {
+  template <class T>
+    requires(!std::same_as<T, AnyField>)
+  AnyField(T& value)
+      : value(&value),
+        visit([](FieldVisitor& visitor, void* value) { Visit(visitor, *static_cast<T*>(value)); }) {}
+
+  void* value;
+  void (*visit)(FieldVisitor& visitor, void* value);
+};
+
+struct AnyRecord {
+  void* value;
+  void (*visitFields)(FieldVisitor& visitor, void* value);
+};
+
+struct EnumValues {
+  std::string_view names;  // "None, OnPin, Locked"
+  int (*at)(int index);
+};
+
+/// A list as a visitor sees it.
+class AnyList {
+ public:
+  virtual std::size_t Size() const = 0;
+  virtual void Resize(std::size_t size) = 0;
+  virtual AnyField Item(std::size_t index) = 0;
+  virtual AnyField Key(std::size_t index) { return Item(index); }  // of a dictionary
+};
+
+/// Walks through a value and overrides the kinds of fields that it cares for. A new use of the field lists is
+/// a new visitor; a new kind of field is a `Visit` for its type, in the namespace of the type or in this one.
+class FieldVisitor {
+ public:
+  virtual ~FieldVisitor() = default;
+
+  virtual void Bool(bool&) {}
+  virtual void Integer(std::int64_t&, int /*bytes*/, bool /*isSigned*/) {}
+  virtual void Floats(float* /*values*/, int /*count*/) {}
+  virtual void Color(float* rgba) { Floats(rgba, 4); }
+  virtual void Text(std::string&) {}
+  virtual void Enum(int&, const EnumValues&) {}
+  virtual void List(AnyList&) {}
+  virtual void Dictionary(AnyList&) {}
+  virtual void Record(AnyRecord record) { record.visitFields(*this, record.value); }
+  virtual void Field(std::string_view /*name*/, AnyField field) { field.visit(*this, field.value); }
+  /// A field that points out of its record, to a scene object or another file. Only data files can tie it.
+  virtual void Link(void* /*link*/, void (*)(DataReader& reader, void* link)) {}
+
+  /// Calls `Field` for each, with its name out of "radius, skins".
+  void Fields(std::string_view names, std::initializer_list<AnyField> fields);
+};
+
+/// Takes the first name off "radius, skins".
+std::string_view TakeName(std::string_view& names);
+
+struct FieldAccess {
+  template <class T>
+  static constexpr bool HasFields = requires(T& value, FieldVisitor& visitor) { value.VisitFields(visitor); };
+  template <class T>
+  static void VisitFields(FieldVisitor& visitor, void* record) {
+    static_cast<T*>(record)->VisitFields(visitor);
+  }
+};
+
+/// Keeps the order in which its entries were written. The first entry of a key counts.
+template <class Key, class Value>
+struct ListedDictionary : std::vector<std::pair<Key, Value>> {
+  Value* Find(const Key& key) {
+    for (auto& entry : *this)
+      if (entry.first == key) return &entry.second;
+    return nullptr;
+  }
+};
+
+inline void Visit(FieldVisitor& visitor, bool& value) {
+  visitor.Bool(value);
+}
+inline void Visit(FieldVisitor& visitor, float& value) {
+  visitor.Floats(&value, 1);
+}
+inline void Visit(FieldVisitor& visitor, double& value) {
+  auto single = static_cast<float>(value);
+  visitor.Floats(&single, 1);
+  if (single != static_cast<float>(value)) value = single;
+}
+inline void Visit(FieldVisitor& visitor, std::string& value) {
+  visitor.Text(value);
+}
+
+template <std::integral T>
+void Visit(FieldVisitor& visitor, T& value) {
+  std::int64_t wide = value;
+  visitor.Integer(wide, sizeof(T), std::is_signed_v<T>);
+  value = static_cast<T>(wide);
+}
+
+template <class T>
+  requires std::is_enum_v<T>
+void Visit(FieldVisitor& visitor, T& value) {
+  int number = static_cast<int>(value);
+  visitor.Enum(number, ValuesOf(value));
+  value = static_cast<T>(number);
+}
+
+template <class T>
+  requires FieldAccess::HasFields<T>
+void Visit(FieldVisitor& visitor, T& record) {
+  visitor.Record({&record, FieldAccess::VisitFields<T>});
+}
+
+template <class T>
+void Visit(FieldVisitor& visitor, std::vector<T>& items) {
+  struct List final : AnyList {
+    explicit List(std::vector<T>& items) : items(items) {}
+    std::size_t Size() const override { return items.size(); }
+    void Resize(std::size_t size) override { items.resize(size); }
+    AnyField Item(std::size_t index) override { return items[index]; }
+    std::vector<T>& items;
+  } list(items);
+  visitor.List(list);
+}
+
+template <class K, class V>
+void Visit(FieldVisitor& visitor, ListedDictionary<K, V>& entries) {
+  struct Dictionary final : AnyList {
+    explicit Dictionary(ListedDictionary<K, V>& entries) : entries(entries) {}
+    std::size_t Size() const override { return entries.size(); }
+    void Resize(std::size_t size) override { entries.resize(size); }
+    AnyField Item(std::size_t index) override { return entries[index].second; }
+    AnyField Key(std::size_t index) override { return entries[index].first; }
+    ListedDictionary<K, V>& entries;
+  } dictionary(entries);
+  visitor.Dictionary(dictionary);
+}
+
+}  // namespace Engine

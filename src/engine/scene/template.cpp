@@ -1,0 +1,211 @@
+#include "engine/scene/template.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cassert>
+#include <map>
+#include <set>
+
+namespace Engine {
+
+struct ComponentKind {
+  AnyField (*add)(SceneObject&);
+  AnyField (*fieldsOf)(Component&);
+  const std::type_info* type;
+};
+
+/// Made on first use: components are named before `main`, in any order.
+static std::map<std::string_view, ComponentKind>& NamedComponents() {
+  static std::map<std::string_view, ComponentKind> components;
+  return components;
+}
+
+void NameComponent(const char* name, const std::type_info& type, AnyField (*add)(SceneObject&),
+                   AnyField (*fieldsOf)(Component&)) {
+  static std::set<std::string_view> types;
+  [[maybe_unused]] bool isNewName = NamedComponents().emplace(name, ComponentKind{add, fieldsOf, &type}).second;
+  [[maybe_unused]] bool isNewType = types.insert(type.name()).second;
+  assert(isNewName && "two components have the same name");
+  assert(isNewType && "two files define a class of the same name: the linker would silently keep only one");
+}
+
+static std::string NameOf(const std::type_info& type) {
+  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                              std::free);
+  return name.get();
+}
+
+/// Fills objects from data. An object that builds on a template is read twice: first the template, then what it
+/// says itself, which meets the components and children that are there by then.
+class TemplateReader {
+ public:
+  /// What a member like `"Pin": { ... }` describes; `field` is the one that it stands in, if any.
+  static Component* ReadComponent(DataReader& reader, const Data& data, std::string_view field) {
+    auto named = NamedComponents().find(data.name);
+    if (named == NamedComponents().end()) {
+      reader.Complain(data, "there is no component of this name");
+      return nullptr;
+    }
+    auto& [add, fieldsOf, type] = named->second;
+    auto& components = reader.object->_components;
+    auto known = std::ranges::find_if(components, [&](auto& component) {
+      auto& self = *component;
+      return typeid(self) == *type && self._field == field;
+    });
+    // In a list, several of a kind may stand in the same field: those are new each time.
+    bool isInList = data.parent && data.parent->parent && data.parent->parent->kind == Data::Kind::List;
+    if (known != components.end() && !isInList) {
+      reader.Read(data, fieldsOf(**known));
+      return known->get();
+    }
+    auto fields = add(*reader.object);
+    auto* component = components.back().get();
+    component->_field = field;
+    reader.Read(data, fields);
+    return component;
+  }
+
+  static void Describe(DataReader& reader, const Data& data, SceneObject& object) {
+    if (std::ranges::count(reader.around, &data)) return reader.Complain(data, "this contains itself");
+    reader.around.push_back(&data);
+    auto* outer = std::exchange(reader.object, &object);
+    reader.Read(data, object);
+    reader.object = outer;
+    reader.around.pop_back();
+  }
+
+  static void ReadChildren(DataReader& reader) {
+    auto* data = reader.Given(Data::Kind::List, "a list");
+    if (!data) return;
+    auto known = reader.object->_children.size();  // from the template
+    for (auto& item : data->items) {
+      auto* name = item.Find("name");
+      SceneObject* child = nullptr;
+      for (std::size_t i = 0; i < known && name; ++i)
+        if (reader.object->_children[i]->Name() == name->text) child = reader.object->_children[i].get();
+      Describe(reader, item, child ? *child : reader.object->AddChild("Object"));
+    }
+  }
+
+  static SceneObject& Clone(const Data& data, SceneObject& parent,
+                            const std::function<void(SceneObject&)>& prepare) {
+    auto& object = parent.AddChild("Object");
+    object._isBuilding = true;
+    object.RefreshActive();
+    try {
+      DataReader reader;
+      Describe(reader, data, object);
+      reader.Finish();
+    } catch (const DataError&) {
+      object.Destroy();
+      throw;
+    }
+    if (prepare) prepare(object);
+    object._isBuilding = false;
+    object.RefreshActive();
+    return object;
+  }
+};
+
+void ReadRef(DataReader& reader, const RefLink& link) {
+  auto* data = reader.Given();
+  if (!data) {
+    if (link.isNeeded && !link.isTied) {
+      // A template that this builds on may have named it, and ties it only when all is read.
+      reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(), name = reader.FieldName(),
+                         type = &link.type, ref = link.ref, tied = reader.Tied()] {
+        if (!isTied && !tied->contains(ref))
+          reader.Complain(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
+      });
+    }
+  } else if (!reader.object) {
+    reader.Complain(*data, "what many share cannot refer to one object");
+  } else if (data->kind == Data::Kind::Object && data->items.size() == 1) {
+    auto* component = TemplateReader::ReadComponent(reader, data->items[0], reader.FieldName());
+    reader.Tied()->insert(link.ref);
+    if (component && !link.tie(link.ref, *component))
+      reader.Complain(*data, "this is no " + NameOf(link.type));
+  } else if (data->kind != Data::Kind::Text) {
+    reader.Expected("the path of a " + NameOf(link.type) + ", or one component in braces");
+  } else {
+    reader.Tied()->insert(link.ref);
+    reader.Afterwards([&reader, link, data, object = reader.object] {
+      auto* target = object->Find(data->text);
+      auto tie = [&](auto& component) { return link.tie(link.ref, *component); };
+      if (!target) {
+        reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
+      } else if (!link.tie(link.ref, target->transform) && std::ranges::none_of(target->Components(), tie)) {
+        reader.Complain(*data, target->Path() + " has no " + NameOf(link.type));
+      }
+    });
+  }
+}
+
+void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref) {
+  visitor.Link(&ref, [](DataReader& reader, void* ref) {
+    auto* data = reader.Given(Data::Kind::Text, "the path of an object");
+    if (!data) return;
+    if (!reader.object) return reader.Complain(*data, "what many share cannot refer to one object");
+    reader.Afterwards([&reader, ref, data, object = reader.object] {
+      auto* target = object->Find(data->text);
+      if (target) *static_cast<Ref<SceneObject>*>(ref) = *target;
+      if (!target) reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
+    });
+  });
+}
+
+struct BaseTemplate {};
+static void Visit(FieldVisitor& visitor, BaseTemplate& base) {
+  visitor.Link(&base, [](DataReader& reader, void*) {
+    if (auto* data = reader.Described()) TemplateReader::Describe(reader, *data, *reader.object);
+  });
+}
+
+static void Visit(FieldVisitor& visitor, std::vector<std::unique_ptr<Component>>& components) {
+  visitor.Link(&components, [](DataReader& reader, void*) {
+    if (auto* data = reader.Given(Data::Kind::Object, "an object"))
+      for (auto& item : data->items) TemplateReader::ReadComponent(reader, item, {});
+  });
+}
+
+static void Visit(FieldVisitor& visitor, std::vector<std::unique_ptr<SceneObject>>& children) {
+  visitor.Link(&children, [](DataReader& reader, void*) { TemplateReader::ReadChildren(reader); });
+}
+
+/// What an object says itself goes over what it takes from a template.
+void SceneObject::VisitFields(FieldVisitor& visitor) {
+  BaseTemplate base;
+  visitor.Fields("template", {base});
+  auto position = transform._position, rotation = transform.LocalEuler(), scale = transform._scale;
+  const auto before = rotation;
+  visitor.Fields("name, active, layer, position, rotation, scale",
+                 {_name, _isActive, layer, position, rotation, scale});
+  transform.SetLocalPosition(position);
+  if (rotation != before) transform.SetLocalEuler(rotation);
+  transform.SetLocalScale(scale);
+  visitor.Fields("components, children", {_components, _children});
+}
+
+SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
+                           const std::function<void(SceneObject&)>& prepare) {
+  return TemplateReader::Clone(data, parent, prepare);
+}
+
+void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed) {
+  clone.Destroy();
+  throw DataError(data.Place() + ": this has no " + NameOf(needed));
+}
+
+void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Data&, SceneObject&)) {
+  if (data.made.has_value()) return;
+  data.made = true;  // first, as a template may hold itself
+  try {
+    SceneObject asleep("Check");  // not part of any scene: nothing in it wakes up
+    clone(data, asleep);
+  } catch (const DataError& mistakes) {
+    reader.Complain(mistakes.what());
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,1 @@
+// Empty: it gives the precompiled headers of the game a target to belong to.

@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+
+namespace Engine::SceneTest {
+
+static std::string said;
+
+struct Settings {
+  float size = 1;
+  Color color;
+  FIELDS(size, color)
+};
+
+class Lamp : public Component {
+ public:
+  int power = 1;
+  Asset<Settings> settings;
+  Ref<Lamp> partner, inner;
+  Ref<Transform> stand;
+  static constexpr bool isNeeded = false;
+  FIELDS(power, settings, partner, inner, stand)
+
+  void OnCreate() override { said += "create" + std::to_string(power) + " "; }
+  void OnEnable() override { said += "on" + std::to_string(power) + " "; }
+  void OnDisable() override { said += "off" + std::to_string(power) + " "; }
+  void OnDestroy() override { said += "end" + std::to_string(power) + " "; }
+};
+static const NamedComponent<Lamp> lamp("Test.Lamp");
+
+static const Data& LampData() {
+  static auto& data = ParseData(R"({
+    "name": "Lamp",
+    "components": { "Test.Lamp": { "power": 2, "stand": ".", "partner": "Bulb", "settings": { "size": 3, "color": "#ff0000" },
+                                   "inner": { "Test.Lamp": { "power": 4, "stand": "Bulb" } } } },
+    "children": [{ "name": "Bulb", "position": [0, 1, 0], "components": { "Test.Lamp": { "power": 3, "stand": "." } } }]
+  })", "lamp");
+  return data;
+}
+
+TEST(Scene, HooksComeOnceAllIsFilledAndFollowTheSwitches) {
+  said.clear();
+  Scene scene;
+  auto& clone = Template<Lamp>(LampData()).Clone(scene.Root(), [](auto& object) { EXPECT_TRUE(said.empty()) << object.Name(); });
+  EXPECT_EQ(said, "create2 on2 create4 on4 create3 on3 ");
+  EXPECT_EQ(clone.partner->power, 3);
+  EXPECT_EQ(clone.inner->power, 4);
+  EXPECT_EQ(clone.settings->color, (Color{1, 0, 0, 1}));
+  said.clear();
+
+  clone.Object().SetActive(false);
+  clone.partner->SetEnabled(false);
+  clone.Object().SetActive(true);
+  EXPECT_EQ(said, "off2 off4 off3 on2 on4 ");
+  said.clear();
+
+  Ref<Lamp> bulb = *clone.partner;
+  clone.Object().Destroy();
+  EXPECT_EQ(said, "off2 off4 end2 end4 end3 ");
+  EXPECT_FALSE(bulb);
+  EXPECT_EQ(bulb->power, 1);
+}
+
+TEST(Template, SaysOnlyWhatDiffersFromAnother) {
+  auto& data = ParseData(R"({
+    "template": "LAMP", "name": "Big lamp", "scale": [2, 2, 2],
+    "components": { "Test.Lamp": { "power": 7, "inner": { "Test.Lamp": { "power": 8 } } } },
+    "children": [{ "name": "Bulb", "active": false }, { "name": "Cord" }]
+  })", "big lamp");
+  // The file that it names is a text here.
+  auto& base = const_cast<Data&>(*data.Find("template"));
+  auto keep = LampData();
+  base.kind = Data::Kind::Object, base.items = keep.items;
+
+  Scene scene;
+  auto& clone = Template<Lamp>(data).Clone(scene.Root());
+  auto& object = clone.Object();
+  EXPECT_EQ(object.Name(), "Big lamp");
+  EXPECT_EQ(object.Components().size(), 2u);
+  EXPECT_EQ(clone.power, 7);
+  EXPECT_EQ(clone.settings->size, 3);
+  EXPECT_EQ(clone.inner->power, 8);
+  EXPECT_EQ(&*clone.inner->stand, &object.Find("Bulb")->transform);
+  EXPECT_EQ(object.Children().size(), 2u);
+  EXPECT_FALSE(clone.partner->IsLive());
+  EXPECT_EQ(clone.partner->Object().transform.Position(), Vector3(0, 2, 0));
+}
+
+TEST(Template, TellsAllMistakesWithTheirPlaces) {
+  auto& data = ParseData(R"({
+    "name": "Lamp",
+    "components": {
+      "Test.Lamp": { "powr": 2, "power": "much", "partner": "Bulp", "settings": { "color": "red" } },
+      "Lantern": {}
+    },
+    "position": [0, "1"]
+  })", "wrong.json");
+  Scene scene;
+  std::string told;
+  try {
+    Template<Lamp>(data).Clone(scene.Root());
+  } catch (const DataError& mistakes) {
+    told = mistakes.what();
+  }
+  EXPECT_EQ(told, R"(wrong.json:7: position: expected a list of 3 numbers, found a list
+wrong.json:4: components.Test.Lamp.power: expected a whole number, found "much"
+wrong.json:4: components.Test.Lamp.settings.color: expected a colour like "#ff8800" or "#ff8800cc", found "red"
+wrong.json:4: components.Test.Lamp.powr: unknown field, expected one of power, settings, partner, inner, stand
+wrong.json:5: components.Lantern: there is no component of this name
+wrong.json:4: components.Test.Lamp.partner: Scene/Lamp has no "Bulp"
+wrong.json:4: components.Test.Lamp: stand is missing, expected the path of a Engine::Transform)");
+  EXPECT_TRUE(scene.Root().Children().empty());
+}
+
+TEST(Transform, KeepsItsPlaceWhenItGetsAnotherParent) {
+  Scene scene;
+  auto &a = scene.Root().AddChild("a"), &b = scene.Root().AddChild("b"), &child = a.AddChild("child");
+  a.transform.SetLocalEuler({0, 90, 0});
+  b.transform.SetLocalPosition({5, 0, 0});
+  b.transform.SetLocalScale(2);
+  child.transform.SetLocalPosition({0, 0, 3});
+  EXPECT_LT(glm::distance(child.transform.Position(), Vector3(3, 0, 0)), 1e-5f);
+
+  int version = child.transform.Version();
+  a.transform.SetLocalPosition({0, 1, 0});
+  EXPECT_NE(child.transform.Version(), version);
+
+  auto forward = child.transform.Forward();
+  child.SetParent(b);
+  EXPECT_LT(glm::distance(child.transform.Position(), Vector3(3, 1, 0)), 1e-5f);
+  EXPECT_LT(glm::distance(child.transform.Forward(), forward), 1e-5f);
+  EXPECT_LT(glm::distance(child.transform.Scale(), Vector3(1)), 1e-5f);
+  child.SetParent(a, false);
+  EXPECT_LT(glm::distance(child.transform.LocalPosition(), Vector3(-1, 0.5f, 0)), 1e-5f);
+  child.SetPlace(0);
+  EXPECT_EQ(child.Place(), 0);
+}
+
+}  // namespace Engine::SceneTest
