@@ -1,0 +1,40 @@
+#pragma once
+
+#include "puzzle/board/zone/zone_parts.h"
+
+namespace Vadirivu::VodavaVozazu {
+enum class CollectableType { None, Gem, Key, BigGem, Jigsaw };
+VALUES(CollectableType, None, Gem, Key, BigGem, Jigsaw)
+}  // namespace Vadirivu::VodavaVozazu
+
+namespace Vadirivu::VodavaVozazu::Collectable {
+
+namespace Animator {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  Ref<Zone::Animator::Main::IProcessor> main;
+};
+}  // namespace Animator
+
+struct InData {
+  CollectableType type;
+};
+
+/// Lies on the board until a band touches it.
+class IProcessor : public IActivatableProcessor<InData> {
+ public:
+  virtual CollectableType Type() const { return CollectableType::None; }
+  virtual bool IsCollected() const { return false; }
+  virtual void SetCollected(bool) {}
+  virtual Vector3 Position() const { return Vector3(0); }
+  virtual void SetPosition(const Vector3&) {}
+  /// Where it was when it was collected, or is.
+  virtual Vector3 SmartPosition() const { return Vector3(0); }
+  Signal<> Collected;
+  /// Takes back what it has given.
+  virtual void Revert() {}
+
+  Ref<Animator::IProcessor> animator;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Collectable

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "framework/module.h"
+
+namespace Vadirivu::VodavaVozazu::Pin {
+class IProcessor;
+}
+
+// All that moves a pin by itself.
+namespace Vadirivu::VodavaVozazu::Pin::Animator {
+
+/// Shows that the pin lets nothing go: it is tinted and wears a padlock.
+namespace Lock {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual bool IsPlaying() const { return false; }
+  virtual void Show(const Vector3& /*direction*/ = {0, 0, 1}) {}
+  virtual void Hide() {}
+  virtual void ShowImmediately() {}
+  virtual void HideImmediately() {}
+};
+}  // namespace Lock
+
+/// Answers each layer of bands that the pin loses.
+namespace Click {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  /// The highest layer that still holds the pin, or -1, and the highest of all.
+  virtual void Play(int /*nActiveLayers*/, int /*nLayers*/) {}
+  virtual void Stop() {}
+};
+}  // namespace Click
+
+/// Brings the pin on to the board and takes it off.
+namespace Main {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual bool IsPlaying() const { return false; }
+  virtual void Show() {}
+  virtual void Hide() {}
+  virtual void ShowImmediately() {}
+  virtual void HideImmediately() {}
+};
+
+Task<> AsyncHide(IProcessor& main, CancellationToken token);
+/// At once in the very first loop of the game.
+Task<> AsyncHideInLoop(IProcessor& main, CancellationToken token);
+}  // namespace Main
+
+/// Sways a pin that still holds bands when the player does nothing.
+namespace Idle {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual bool IsPlaying() const { return false; }
+  virtual void Play() {}
+  virtual void PlayImmediately() {}
+  virtual void Stop() {}
+};
+}  // namespace Idle
+
+/// One of the ways in which a pin goes away or changes its look.
+namespace Standard {
+struct InData {
+  Pin::IProcessor& pin;
+};
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  virtual bool IsPlaying() const { return false; }
+  /// For the connector of this band.
+  virtual void Play(int /*connectorId*/ = 0) {}
+  virtual void PlayImmediately() {}
+  virtual void Stop() {}
+};
+
+Task<> AsyncPlay(IProcessor& animator, int connectorId, CancellationToken token);
+}  // namespace Standard
+
+struct InData {
+  Pin::IProcessor& pin;
+};
+
+/// Hands out the animators of a pin.
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  /// The missing one when the pin has none of this id.
+  virtual Standard::IProcessor& GetStandard(int /*id*/) { return None<Standard::IProcessor>(); }
+
+  Ref<Lock::IProcessor> lock;
+  Ref<Click::IProcessor> click;
+  Ref<Main::IProcessor> main;
+  Ref<Idle::IProcessor> idle;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Pin::Animator

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "puzzle/board/zone/zone_parts.h"
+
+namespace Vadirivu::VodavaVozazu {
+enum class ZoneType { None, BlackHole, Color, Gate };
+VALUES(ZoneType, None, BlackHole, Color, Gate)
+}  // namespace Vadirivu::VodavaVozazu
+
+namespace Vadirivu::VodavaVozazu::Zone {
+
+struct InData {
+  ZoneType type;
+};
+
+/// A place on the board that takes the bands that fly into it. The level shows it by its main animator.
+class IProcessor : public IActivatableProcessor<InData> {
+ public:
+  virtual int GetID() const { return -1; }
+  virtual void SetID(int) {}
+  virtual ZoneType Type() const { return ZoneType::None; }
+
+  virtual Vector3 Position() const { return Vector3(0); }
+  virtual void SetPosition(const Vector3&) {}
+  virtual Engine::Quaternion Rotation() const { return {1, 0, 0, 0}; }
+  virtual void SetRotation(const Engine::Quaternion&) {}
+  virtual Engine::Vector2 Size() const { return {1, 1}; }  // its width and height on the board
+  virtual void SetSize(const Engine::Vector2&) {}
+  /// With all of its way, if it moves.
+  virtual Engine::Bounds Bounds() const { return {}; }
+
+  Ref<Animator::IProcessor> animator;
+  Ref<View::IProcessor> view;
+  Ref<Mover::IProcessor> mover;
+  Ref<Collider::IProcessor> collider;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Zone
