@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/core/vector.h"
+
+namespace Engine {
+
+enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
+VALUES(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
+
+struct Touch {
+  int finger = 0;
+  TouchPhase phase = TouchPhase::Began;
+  Vector2 position{0};  // pixels from the lower left of the screen
+  bool IsDown() const { return phase < TouchPhase::Ended; }
+};
+
+/// What the fingers do. `Phase::Input` fixes it for the whole frame. The left mouse button is finger 0.
+///
+/// Every touch shows each of its beginning and its end in a frame of its own, even when both came in one. A
+/// tap in a test:
+///
+///   Input::Get().Press(0, {270, 480});
+///   Input::Get().Release(0);
+class Input {
+ public:
+  static Input& Get();
+
+  /// In the order in which they began.
+  const std::vector<Touch>& Touches() const { return _touches; }
+  const Touch* Find(int finger) const;
+  bool IsAnyDown() const;
+  /// Also while no button is held.
+  Vector2 MousePosition() const { return _mouse; }
+  /// Of this frame; 1 is one notch away from the player.
+  float Wheel() const { return _wheel; }
+
+  // The window, a script or a test tells what happens, at any time.
+
+  void Press(int finger, Vector2 position);
+  void Move(int finger, Vector2 position);
+  void Release(int finger);
+  void Cancel();  // all touches: the window has lost the player
+  void MoveMouse(Vector2 position) { _nextMouse = position; }
+  void TurnWheel(float notches) { _nextWheel += notches; }
+  /// As if nothing had ever been touched.
+  void Reset();
+
+ private:
+  Input();
+  void BeginFrame();
+  void Tell(int finger, TouchPhase phase, Vector2 position);
+
+  std::vector<Touch> _touches, _told;
+  Vector2 _mouse{0}, _nextMouse{0};
+  float _wheel = 0, _nextWheel = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,188 @@
+#pragma once
+
+#include "engine/scene/scene.h"
+
+// Colliders are components that stand where their transform does. Rays and overlaps see them where they are
+// now, also when they were made or moved a moment ago. Triggers and collisions are told in `Phase::Physics`,
+// by steps of fixed length.
+
+namespace Engine {
+
+class Collider;
+class Body;
+
+struct RayHit {
+  Ref<Collider> collider;
+  Vector3 point{0}, normal{0};
+  float distance = 0;
+  explicit operator bool() const { return static_cast<bool>(collider); }
+};
+
+struct Collision {
+  Collider& own;
+  Collider& other;
+  Vector3 point{0}, normal{0};  // towards the own one
+  float impulse = 0;
+};
+
+/// A shape that rays and bodies meet. It belongs to the nearest `Body` at or above its object, if there is
+/// one. Its scale is that of its transform.
+class Collider : public Component {
+ public:
+  Collider();
+  ~Collider() override;
+
+  Vector3 center{0};       // call `Refresh` after writing a field
+  bool isTrigger = false;  // bodies pass through; it tells who comes and goes
+  float friction = 0.5f, bounciness = 0;
+  FIELDS(center, isTrigger, friction, bounciness)
+
+  void Refresh() { _isStale = true, ++changes; }
+  Engine::Body& Body() const;  // or the missing one
+  Engine::Bounds Bounds() const;
+  /// This one alone, whatever stands before it.
+  bool Meets(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const;
+  Vector3 ClosestPoint(const Vector3& point) const;
+
+  /// At least one of the two is a trigger; both hear it. A trigger that is switched off tells nobody; when
+  /// the other one is switched off, destroyed or moved away, that is an exit.
+  Signal<Collider&> TriggerEntered, TriggerExited;
+  /// With a moving body.
+  Signal<const Collision&> CollisionEntered;
+  Signal<Collider&> CollisionExited;
+
+  struct Shape;  // as the world holds it
+  static inline int changes = 0;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+  /// In its own space, scaled.
+  virtual void Describe(Shape& shape, const Vector3& scale) const;
+
+ private:
+  friend class PhysicsWorld;
+  std::unique_ptr<Shape> _shape;
+  bool _isStale = true;
+};
+
+class SphereCollider final : public Collider {
+ public:
+  float radius = 0.5f;
+  void SetRadius(float value) { radius = value, Refresh(); }
+  void VisitFields(FieldVisitor& visitor) {
+    Collider::VisitFields(visitor), visitor.Fields("radius", {radius});
+  }
+
+ private:
+  void Describe(Shape& shape, const Vector3& scale) const override;
+};
+
+class BoxCollider final : public Collider {
+ public:
+  Vector3 size{1};
+  void SetSize(const Vector3& value) { size = value, Refresh(); }
+  void VisitFields(FieldVisitor& visitor) { Collider::VisitFields(visitor), visitor.Fields("size", {size}); }
+
+ private:
+  void Describe(Shape& shape, const Vector3& scale) const override;
+};
+
+/// Along its own z unless told otherwise. The height includes the round ends.
+class CapsuleCollider final : public Collider {
+ public:
+  float radius = 0.5f, height = 2;
+  int axis = 2;  // 0 x, 1 y, 2 z
+  void SetHeight(float value) { height = value, Refresh(); }
+  void SetRadius(float value) { radius = value, Refresh(); }
+  void VisitFields(FieldVisitor& visitor) {
+    Collider::VisitFields(visitor), visitor.Fields("radius, height, axis", {radius, height, axis});
+  }
+
+ private:
+  void Describe(Shape& shape, const Vector3& scale) const override;
+};
+
+enum class ForceMode {
+  Force = 0,           // over one step, by mass
+  Impulse = 1,         // at once, by mass
+  VelocityChange = 2,  // at once, whatever the mass
+  Acceleration = 5,    // over one step, whatever the mass
+};
+VALUES(ForceMode, Force, Impulse, VelocityChange, Acceleration)
+
+/// Moves its object by forces, with all colliders at and below it. When parents move, it is carried along.
+/// Kinematic, it stands where its transform does and pushes others.
+class Body final : public Component {
+ public:
+  Body();
+  ~Body() override;
+
+  bool IsKinematic() const { return _isKinematic; }
+  void SetKinematic(bool isKinematic);  // stops it
+  bool UsesGravity() const { return _usesGravity; }
+  void SetUsesGravity(bool usesGravity);
+  float Mass() const { return _mass; }
+  void SetMass(float mass);
+
+  Vector3 Velocity() const;
+  void SetVelocity(const Vector3& velocity);
+  Vector3 AngularVelocity() const;  // radians per second
+  void SetAngularVelocity(const Vector3& velocity);
+
+  void AddForce(const Vector3& force, ForceMode mode = ForceMode::Force);
+  void AddRelativeForce(const Vector3& force, ForceMode mode = ForceMode::Force);
+  void AddTorque(const Vector3& torque, ForceMode mode = ForceMode::Force);
+  void AddRelativeTorque(const Vector3& torque, ForceMode mode = ForceMode::Force);
+  /// Away from a point, less with the distance. `lift` moves the point down.
+  void AddExplosionForce(float force, const Vector3& from, float radius, float lift = 0,
+                         ForceMode mode = ForceMode::Force);
+
+  // What its colliders hear.
+  Signal<Collider&> TriggerEntered, TriggerExited;
+  Signal<const Collision&> CollisionEntered;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor.Fields("mass, isKinematic, usesGravity, drag, angularDrag",
+                   {_mass, _isKinematic, _usesGravity, _drag, _angularDrag});
+  }
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  friend class PhysicsWorld;
+  struct Simulated;
+  std::unique_ptr<Simulated> _simulated;
+  float _mass = 1, _drag = 0, _angularDrag = 0.05f;
+  bool _isKinematic = false, _usesGravity = true;
+};
+
+/// Bit n stands for the scene objects of layer n.
+using LayerMask = std::uint32_t;
+constexpr LayerMask AllLayers = ~0u;
+constexpr LayerMask Layer(int layer) {
+  return 1u << layer;
+}
+
+namespace Physics {
+
+/// The nearest collider, triggers included. One that the ray starts in is not met, and a ray without
+/// direction meets nothing.
+RayHit Raycast(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = AllLayers);
+/// Nearest first.
+std::vector<RayHit> RaycastAll(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = AllLayers);
+std::vector<Collider*> OverlapSphere(const Vector3& center, float radius, LayerMask layers = AllLayers);
+
+Vector3 Gravity();
+void SetGravity(const Vector3& gravity);
+/// Seconds; 0.02 by default.
+float StepLength();
+void SetStepLength(float seconds);
+/// Raised before each step, for what writes velocities.
+Signal<float>& Stepping();
+
+}  // namespace Physics
+
+}  // namespace Engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/core/vector.h"
+
+namespace Engine {
+
+/// What the game is shown on, in pixels. Without a window it has the size that the program was given.
+class Screen {
+ public:
+  static Screen& Get();
+
+  Vector2 Size() const { return _size; }
+  float Aspect() const { return _size.x / _size.y; }
+  /// Never 0: 96 when nobody knows.
+  float DotsPerInch() const { return _dotsPerInch; }
+  /// Without notches and round corners.
+  Vector2 SafeMin() const { return _safeMin; }
+  Vector2 SafeMax() const { return _safeMax; }
+
+  void Resize(Vector2 size, float dotsPerInch = 96);
+  void Resize(Vector2 size, float dotsPerInch, Vector2 safeMin, Vector2 safeMax);
+  Signal<> Resized;
+
+ private:
+  Vector2 _size{540, 960}, _safeMin{0}, _safeMax{540, 960};
+  float _dotsPerInch = 96;
+};
+
+}  // namespace Engine
