@@ -74,8 +74,6 @@ class Component : public Referable {
   virtual void OnEnable() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
-  /// Its object has moved in the tree, and stands where it shall stand.
-  virtual void OnNewParent() {}
 
  private:
   friend class SceneObject;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+
+namespace Engine {
+
+/// Draws a line and its glow round all meshes of its object and below it, as long as it is live.
+class Highlight : public Component {
+ public:
+  Color color;
+  float width = 0.055f;   // of the line, in the world
+  float intensity = 1;    // of the glow round it; 0 is none
+  bool isHidden = false;  // for a moment, without switching it off
+
+  FIELDS(color, width, intensity, isHidden)
+
+ protected:
+  void OnEnable() override { LiveOnes<Highlight>().push_back(this); }
+  void OnDisable() override { std::erase(LiveOnes<Highlight>(), this); }
+};
+
+}  // namespace Engine

@@ -1,0 +1,223 @@
+#include "engine/render/renderer.h"
+
+#include "engine/core/frame_loop.h"
+#include "engine/render/camera.h"
+#include "engine/render/particles.h"
+#include "engine/render/ribbon.h"
+
+namespace Engine {
+
+const Shared<Material>& Renderer::SharedMaterial(int slot) const {
+  static const Shared<Material> none;
+  if (_materials.empty()) return none;
+  return _materials[std::min(static_cast<std::size_t>(slot), _materials.size() - 1)];
+}
+
+void Renderer::SetSharedMaterial(const Shared<Material>& material, int slot) {
+  auto place = static_cast<std::size_t>(slot);
+  if (place >= _materials.size()) _materials.resize(place + 1, SharedMaterial(slot));
+  _materials[place] = material;
+  if (place < _copies.size()) _copies[place] = {};
+}
+
+void Renderer::SetSharedMaterials(std::vector<Shared<Material>> materials) {
+  _materials = std::move(materials);
+  _copies.clear();
+}
+
+Material& Renderer::OwnMaterial(int slot) {
+  auto place = static_cast<std::size_t>(slot);
+  if (place >= _copies.size()) _copies.resize(place + 1);
+  if (!_copies[place]) _copies[place] = Material(ShownMaterial(slot));
+  return *_copies[place];
+}
+
+const Material& Renderer::ShownMaterial(int slot) const {
+  auto place = static_cast<std::size_t>(slot);
+  if (place < _copies.size() && _copies[place]) return *_copies[place];
+  if (auto& shared = SharedMaterial(slot)) return *shared;
+  static std::map<std::string_view, Material> plain;
+  return plain.try_emplace(PlainShader(), PlainShader()).first->second;
+}
+
+void Renderer::VisitFields(FieldVisitor& visitor) {
+  Shared<Material> material;
+  visitor.Fields("material, materials, shadows, receivesShadows, order",
+                 {material, _materials, shadows, receivesShadows, order});
+  if (material) SetSharedMaterial(material);
+}
+
+Bounds WorldBoundsOf(const Bounds& local, const Matrix& toWorld) {
+  Vector3 extents(0);
+  for (int i = 0; i < 3; ++i) extents += glm::abs(Vector3(toWorld[i])) * local.extents[i];
+  return {toWorld * Vector4(local.center, 1), extents};
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+  return WorldBoundsOf(_mesh->Bounds(), Object().transform.ToWorld());
+}
+
+void MeshRenderer::VisitFields(FieldVisitor& visitor) {
+  visitor.Fields("mesh", {_mesh});
+  Renderer::VisitFields(visitor);
+}
+
+void SpriteRenderer::SetSprite(const Shared<Texture>& sprite) {
+  _sprite = sprite;
+  _isStale = true;
+}
+void SpriteRenderer::SetColor(const Color& color) {
+  _isStale |= color != _color;
+  _color = color;
+}
+void SpriteRenderer::SetSize(const Vector2& size) {
+  _isStale |= size != _size;
+  _size = size;
+}
+
+Vector2 SpriteRenderer::GetSize() const {
+  return _size == Vector2(0) && _sprite ? Vector2(_sprite->Size()) / _pixelsPerUnit : _size;
+}
+
+Bounds SpriteRenderer::WorldBounds() const {
+  auto size = GetSize();
+  return WorldBoundsOf({Vector3(size * (0.5f - _pivot), 0), Vector3(size * 0.5f, 0)},
+                       Object().transform.ToWorld());
+}
+
+void SpriteRenderer::VisitFields(FieldVisitor& visitor) {
+  visitor.Fields("sprite, color, size, pixelsPerUnit, border, pivot",
+                 {_sprite, _color, _size, _pixelsPerUnit, _border, _pivot});
+  Renderer::VisitFields(visitor);
+  _isStale = true;
+}
+
+/// Nine fields, of which only the middle ones stretch. Without borders the others are empty.
+void SpriteRenderer::Prepare(const Camera&) {
+  if (!std::exchange(_isStale, false)) return;
+  Vector2 size = GetSize(), picture = glm::max(Vector2(_sprite->Size()), Vector2(1)), start = -size * _pivot;
+  const float x[4] = {0, _border.x / _pixelsPerUnit, size.x - _border.z / _pixelsPerUnit, size.x};
+  const float y[4] = {0, _border.y / _pixelsPerUnit, size.y - _border.w / _pixelsPerUnit, size.y};
+  const float u[4] = {0, _border.x / picture.x, 1 - _border.z / picture.x, 1};
+  const float v[4] = {1, 1 - _border.y / picture.y, _border.w / picture.y, 0};
+  _quad.Clear();
+  auto color = PackColor(_color);
+  auto corner = [&](int i, int k) {
+    return Vertex{{start.x + x[i], start.y + y[k], 0}, {0, 0, -1}, {u[i], v[k]}, color};
+  };
+  for (int k = 0; k < 3; ++k)
+    for (int i = 0; i < 3; ++i)
+      if (x[i + 1] > x[i] && y[k + 1] > y[k])
+        _quad.AddQuad(corner(i, k), corner(i + 1, k), corner(i, k + 1), corner(i + 1, k + 1));
+  _quad.Changed();
+}
+
+void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Camera& camera,
+                 Mesh& mesh) {
+  mesh.Clear();
+  auto count = std::ssize(steps);
+  if (count < 2) return mesh.Changed();
+  auto& eye = camera.Object().transform;
+  auto at = [&](std::ptrdiff_t i) -> auto& {
+    return steps[static_cast<std::size_t>(isClosed ? (i + count) % count
+                                                   : std::clamp<std::ptrdiff_t>(i, 0, count - 1))];
+  };
+  float along = 0;
+  for (std::ptrdiff_t i = 0; i < count + isClosed; ++i) {
+    auto& step = at(i);
+    if (i > 0) along += glm::distance(step.position, at(i - 1).position);
+    auto toViewer = camera.isOrthographic ? -eye.Forward() : eye.Position() - step.position;
+    auto side = Normalized(glm::cross(at(i + 1).position - at(i - 1).position, toViewer)) * (step.width / 2);
+    auto color = PackColor(step.color);
+    mesh.vertices.push_back({step.position + side, toViewer, {along, 0}, color});
+    mesh.vertices.push_back({step.position - side, toViewer, {along, 1}, color});
+  }
+  for (auto& vertex : mesh.vertices)
+    vertex.uv.x /= textureLength > 0 ? textureLength : std::max(along, 1e-6f);
+  mesh.JoinGrid(2);
+  mesh.Changed();
+}
+
+void LineRenderer::SetPoints(std::vector<Vector3> points) {
+  _points = std::move(points);
+}
+void LineRenderer::SetPoint(int index, const Vector3& point) {
+  _points.at(static_cast<std::size_t>(index)) = point;
+}
+
+void LineRenderer::VisitFields(FieldVisitor& visitor) {
+  visitor.Fields("points, width, widthAlong, colors, isClosed, isInWorld, textureLength",
+                 {_points, width, widthAlong, colors, isClosed, isInWorld, textureLength});
+  Renderer::VisitFields(visitor);
+}
+
+static std::vector<RibbonStep>& EmptySteps() {
+  static std::vector<RibbonStep> steps;  // kept, so that a frame allocates nothing
+  steps.clear();
+  return steps;
+}
+
+void LineRenderer::Prepare(const Camera& camera) {
+  auto& steps = EmptySteps();
+  auto& toWorld = Object().transform.ToWorld();
+  for (std::size_t i = 0; i < _points.size(); ++i) {
+    float along = static_cast<float>(i) / static_cast<float>(std::max<std::size_t>(_points.size() - 1, 1));
+    steps.push_back({isInWorld ? _points[i] : Vector3(toWorld * Vector4(_points[i], 1)),
+                     widthAlong.IsEmpty() ? width : width * widthAlong.At(along), colors.At(along)});
+  }
+  BuildRibbon(steps, isClosed, textureLength, camera, _ribbon);
+}
+
+void TrailRenderer::OnEnable() {
+  Renderer::OnEnable();
+  LiveOnes<TrailRenderer>().push_back(this);
+}
+void TrailRenderer::OnDisable() {
+  Renderer::OnDisable();
+  std::erase(LiveOnes<TrailRenderer>(), this);
+  Clear();
+}
+
+void TrailRenderer::Clear() {
+  _steps.clear();
+}
+
+void TrailRenderer::VisitFields(FieldVisitor& visitor) {
+  visitor.Fields("time, width, widthAlong, colors, minStep, isEmitting",
+                 {time, width, widthAlong, colors, minStep, isEmitting});
+  Renderer::VisitFields(visitor);
+}
+
+void TrailRenderer::Record(double now) {
+  auto young = std::ranges::find_if(_steps, [&](auto& step) { return now - step.time <= time; });
+  _steps.erase(_steps.begin(), young);
+  if (!isEmitting) return;
+  auto position = Object().transform.Position();
+  if (_steps.empty() || glm::distance(_steps.back().position, position) >= minStep)
+    _steps.push_back({position, now});
+}
+
+void TrailRenderer::Prepare(const Camera& camera) {
+  auto& steps = EmptySteps();
+  double now = FrameLoop::Get().Now();
+  auto add = [&](const Vector3& position, double since) {
+    float age = std::clamp(static_cast<float>(now - since) / time, 0.f, 1.f);
+    steps.push_back({position, widthAlong.IsEmpty() ? width : width * widthAlong.At(age), colors.At(age)});
+  };
+  if (isEmitting) add(Object().transform.Position(), now);
+  for (auto step = _steps.rbegin(); step != _steps.rend(); ++step) add(step->position, step->time);
+  BuildRibbon(steps, false, 0, camera, _ribbon);
+}
+
+void AdvanceEffects() {
+  double now = FrameLoop::Get().Now();
+  for (auto* particles : LiveOnes<ParticleSystem>()) particles->Emit(now);
+  for (auto* trail : LiveOnes<TrailRenderer>()) trail->Record(now);
+}
+
+static const NamedComponent<MeshRenderer> mesh("MeshRenderer");
+static const NamedComponent<SpriteRenderer> sprite("SpriteRenderer");
+static const NamedComponent<LineRenderer> line("LineRenderer");
+static const NamedComponent<TrailRenderer> trail("TrailRenderer");
+
+}  // namespace Engine

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/assets/shared.h"
+#include "engine/core/vector.h"
+#include "engine/render/gpu_resource.h"
+
+namespace Engine {
+
+enum class TexturePattern { None, Glow, Disc, Ring, Star, Stripes, Checker, Dots, Noise, Gradient };
+VALUES(TexturePattern, None, Glow, Disc, Ring, Star, Stripes, Checker, Dots, Noise, Gradient)
+
+/// A picture for materials, sprites and the UI: an SVG or PNG file, a pattern, or pixels that code writes.
+/// Nothing is loaded or drawn before it is seen. On the graphics card colours are multiplied by their alpha.
+class Texture {
+ public:
+  /// What data says. A file name alone is enough: `"stripes.svg"`, or `{ "file": "stripes.svg", "size": 64,
+  /// "repeats": true }`.
+  struct Source {
+    std::string file;
+    TexturePattern pattern = TexturePattern::None;  // in place of a file
+    std::vector<Color> colors;                      // of the pattern: what it shows, then its ground
+    int count = 1;                                  // of stripes, dots, points...
+    float softness = 0;                             // of edges, 0 to 1
+    int size = 0;          // width in pixels at which it is drawn; 0 takes the file's own
+    bool repeats = false;  // beyond its edges; then it is square and its size a power of two
+    bool isSmooth = true;  // between its pixels
+    FIELDS(file, pattern, colors, count, softness, size, repeats, isSmooth)
+  };
+
+  Texture();
+  explicit Texture(Source source);
+  /// Written by code, at first empty. One channel is plain coverage, which shaders read as `.r`.
+  Texture(int width, int height, int channels = 4);
+  ~Texture();
+  Texture(const Texture&) = delete;
+
+  int Id() const { return _id; }  // another one for each texture of the program
+  /// In pixels, as its file has it. Cheap: nothing is drawn for it.
+  glm::ivec2 Size() const;
+  int Width() const { return Size().x; }
+  int Height() const { return Size().y; }
+  const Source& GetSource() const { return _source; }
+
+  // Of a texture that code writes. Rows run from the top down.
+  std::vector<std::uint8_t>& Pixels() { return _pixels; }
+  int Channels() const { return _channels; }
+  void SetPixel(int x, int y, const Color& color);
+  void Changed() { ++_version; }  // after writing
+
+  static std::shared_ptr<Texture> FromData(DataReader& reader);
+
+ private:
+  friend class Graphics;
+  Source _source;
+  int _id, _version = 0, _channels = 4;
+  mutable glm::ivec2 _size{0};
+  std::vector<std::uint8_t> _pixels;
+  mutable GpuCopy _gpu;
+};
+
+}  // namespace Engine
