@@ -5,30 +5,68 @@
 
 #include "engine/core/signal.h"
 #include "engine/scene/template.h"
+#include "toolkit/async_ticker.h"
+
+// A feature is an interface, which is also what the missing feature does, and its variants at work:
+//
+//   namespace Lamp {
+//   class IProcessor : public IModuleProcessor<> {
+//    public:
+//     virtual void Light() {}
+//   };
+//   namespace Default {
+//   class Processor final : public ModuleProcessorBase<IProcessor> {
+//     void OnInit() override { RunTick(); }
+//     void OnTick(float deltaTime) override { _age += deltaTime; }
+//     void Light() override { bulb->SetActive(true); }
+//     Ref<SceneObject> bulb;
+//     FIELDS(bulb)
+//   };
+//   static const NamedComponent<Processor> lamp("Lamp");
+//   }}
 
 namespace Vadirivu {
 
-using Engine::Asset, Engine::CancellationSource, Engine::CancellationToken, Engine::ListedDictionary,
-    Engine::NamedComponent, Engine::NextFrame, Engine::None, Engine::Phase, Engine::Ref, Engine::SceneObject,
-    Engine::Signal, Engine::Task, Engine::Template, Engine::Transform, Engine::Vector3;
+using Engine::Asset, Engine::CancellationSource, Engine::CancellationToken, Engine::Color, Engine::Delay,
+    Engine::ListedDictionary, Engine::LogError, Engine::LogInfo, Engine::LogWarning, Engine::NamedComponent,
+    Engine::NextFrame, Engine::None, Engine::Phase, Engine::Quaternion, Engine::Random, Engine::Ref,
+    Engine::SceneObject, Engine::Signal, Engine::Task, Engine::Template, Engine::Transform, Engine::Vector2,
+    Engine::Vector3, Engine::Vector4, Engine::WaitUntil;
 
 struct NoneData {};
 
+/// Reports misuse. The game goes on.
+void LogUnexpectedBehaviour(const std::string& message, const Engine::Component& component);
+
 /// A feature as the others see it. The bodies of an interface are what the missing feature does. Parts and
 /// signals are plain members of it: by themselves they are missing and silent.
-template <class TInData = NoneData>
-class IModuleProcessor : public Engine::Component {
+///
+/// `TBase` is what many features have in common and others want to list: `IActivatable`, `IAsyncLoop`, `IAnimator`,
+/// `ILoader`, `IInput`. Each of them has a short name: `IActivatableProcessor<InData>`.
+template <class TInData = NoneData, class TBase = Engine::Component>
+class IModuleProcessor : public TBase {
  public:
   using InData = TInData;
   static constexpr bool isNeeded = false;
 
-  /// Starts the feature with what it works on. Whoever holds it calls this, in an order of its own choice.
+  /// Starts the feature with what it works on. Whoever holds it calls this, in an order of its own choice. Only the
+  /// first call counts.
   virtual void Init(const InData& = {}) {}
+  virtual bool IsInitialized() const { return false; }
   /// Back to how it was after `Init`, for the next use of a pooled object.
   virtual void Reset() {}
+  /// Ends this feature alone. By itself it ends with its object.
+  virtual void Dispose() {}
+  Signal<> Inited, Disposed;
 };
 
-/// A feature at work.
+/// Starts features in their order, each with the same.
+template <class List, class InData = NoneData>
+void InitModules(List& modules, const InData& data = {}) {
+  for (auto& module : modules) module->Init(data);
+}
+
+/// A feature at work. What it starts, it gives its `Token`.
 template <class IProcessor>
 class ModuleProcessorBase : public IProcessor {
  public:
@@ -37,18 +75,39 @@ class ModuleProcessorBase : public IProcessor {
   void Init(const InData& data) final {
     if (_data) return;
     _data.emplace(data);
+    BeforeOnInit();
     OnInit();
+    AfterOnInit();
+    _isInitialized = true;
+    this->Inited.Raise();
   }
+  bool IsInitialized() const final { return _isInitialized; }
   void Reset() final {
     if (!_data) return;
     _untilReset.Restart();
     OnReset();
+  }
+  void Dispose() final {
+    if (this->HasEnded()) return LogUnexpectedBehaviour("multiple dispose call", *this);
+    this->End();
   }
 
  protected:
   virtual void OnInit() {}
   virtual void OnReset() {}
   virtual void OnDispose() {}  // not without `OnInit`
+  virtual void OnTick(float /*deltaTime*/) {}
+
+  // For the bases of many features, which then needn't be called from those above.
+  virtual void BeforeOnInit() {}
+  virtual void AfterOnInit() {}
+  virtual void AfterOnDispose() {}
+
+  /// Ticks once a frame, the first time in the next run of the phase, until `StopTick` or the end.
+  void RunTick(Phase timing = Phase::Update) {
+    _ticker.Run(timing, this->Token(), [this](float deltaTime) { OnTick(deltaTime); });
+  }
+  void StopTick() { _ticker.Stop(); }
 
   const InData& Data() const {
     assert(_data && "Init comes first");
@@ -59,58 +118,17 @@ class ModuleProcessorBase : public IProcessor {
 
  private:
   void OnDestroy() final {
-    if (_data) OnDispose();
+    StopTick();
+    if (!_data) return;
+    OnDispose();
+    this->Disposed.Raise();
+    AfterOnDispose();
   }
 
   std::optional<InData> _data;
+  bool _isInitialized = false;
+  AsyncTicker _ticker;
   CancellationSource _untilReset{this->Token()};
-};
-
-/// A feature that is switched on and off.
-template <class TInData = NoneData>
-class IActivatableProcessor : public IModuleProcessor<TInData> {
- public:
-  virtual bool IsActive() const { return false; }
-  virtual void Activate() {}
-  virtual void Deactivate() {}
-  Signal<> Activated, Deactivated;
-};
-
-template <class IProcessor>
-class ActivatableProcessorBase : public ModuleProcessorBase<IProcessor> {
- public:
-  bool IsActive() const final { return _isActive; }
-  void Activate() final {
-    if (std::exchange(_isActive, true)) return;
-    _untilDeactivated.Restart();
-    OnActivate();
-    this->Activated.Raise();
-  }
-  void Deactivate() final {
-    if (!std::exchange(_isActive, false)) return;
-    _untilDeactivated.Cancel();
-    OnDeactivate();
-    this->Deactivated.Raise();
-  }
-
- protected:
-  virtual bool GetBaseActiveState() const { return false; }
-  virtual void OnActivate() {}
-  virtual void OnDeactivate() {}
-
-  /// Takes the base state, without a signal. Who overrides this, calls it where that state must stand.
-  void OnInit() override {
-    _isActive = GetBaseActiveState();
-    _isActive ? OnActivate() : OnDeactivate();
-  }
-  void OnDispose() override { Deactivate(); }
-  void ResetActiveState() { GetBaseActiveState() ? Activate() : Deactivate(); }
-
-  CancellationToken ActivatableToken() const { return _untilDeactivated.Token(); }
-
- private:
-  bool _isActive = false;
-  CancellationSource _untilDeactivated{this->Token()};
 };
 
 }  // namespace Vadirivu

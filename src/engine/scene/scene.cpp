@@ -41,6 +41,14 @@ void Component::SetLive(bool isLive) {
   }
 }
 
+void Component::End() {
+  if (HasEnded()) return;
+  SetEnabled(false);
+  _lifetime.Cancel();
+  OnDestroy();
+  EndLife();
+}
+
 void Transform::Moved() {
   if (std::exchange(_isStale, true)) return;  // then all below are stale too
   ++_version;
@@ -197,12 +205,7 @@ void SceneObject::Destroy() {
 void SceneObject::Dispose() {
   if (std::exchange(_isDisposed, true)) return;
   RefreshActive();
-  for (std::size_t i = 0; i < _components.size(); ++i) {
-    auto& component = *_components[i];
-    component._lifetime.Cancel();
-    component.OnDestroy();
-    component.EndLife();
-  }
+  for (std::size_t i = 0; i < _components.size(); ++i) _components[i]->End();
   for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->Dispose();
   transform.EndLife();
   EndLife();

@@ -75,6 +75,10 @@ class Component : public Referable {
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
 
+  /// Ends it before its object. The object keeps its memory.
+  void End();
+  bool HasEnded() const { return _lifetime.Token().IsCancelled(); }
+
  private:
   friend class SceneObject;
   friend class TemplateReader;

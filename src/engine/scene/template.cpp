@@ -30,7 +30,7 @@ void NameComponent(const char* name, const std::type_info& type, AnyField (*add)
   assert(isNewType && "two files define a class of the same name: the linker would silently keep only one");
 }
 
-static std::string NameOf(const std::type_info& type) {
+std::string NameOf(const std::type_info& type) {
   std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
                                               std::free);
   return name.get();

@@ -7,6 +7,9 @@
 
 namespace Engine {
 
+/// "Vadirivu::Pin::IProcessor", for messages.
+std::string NameOf(const std::type_info& type);
+
 void NameComponent(const char* name, const std::type_info& type, AnyField (*add)(SceneObject& object),
                    AnyField (*fieldsOf)(Component& component));
 

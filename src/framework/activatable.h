@@ -1,0 +1,114 @@
+#pragma once
+
+#include "framework/module.h"
+
+// A feature that is switched on and off. What runs only while it is on, gets its `ActivatableToken`:
+//
+//   class Processor final : public ActivatableProcessorBase<IProcessor> {
+//     void OnActivate() override { Blink(ActivatableToken()).Forget(); }
+//     void OnDeactivate() override { lamp->SetActive(false); }
+//   };
+
+namespace Vadirivu {
+
+class IActivatable : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+
+  // Each does nothing, and tells nobody, when that is how it is already.
+  virtual void Activate() {}
+  virtual void Deactivate() {}
+  virtual bool IsActive() const { return false; }
+  /// Cancelled by `Deactivate`. Each activation has a new one.
+  virtual CancellationToken ActivatableToken() const { return {}; }
+  Signal<> Activated, Deactivated;
+
+  void SetActive(bool isActive) { isActive ? Activate() : Deactivate(); }
+  void ReActivate() {
+    Deactivate();
+    Activate();
+  }
+};
+
+template <class TInData = NoneData>
+using IActivatableProcessor = IModuleProcessor<TInData, IActivatable>;
+
+/// When the state that a feature starts in is applied. That raises no signal.
+enum class InitTiming { BeforeOnInit, OnInit, AfterOnInit };
+
+template <class IProcessor>
+class ActivatableProcessorBase : public ModuleProcessorBase<IProcessor> {
+ public:
+  bool IsActive() const final { return _isActive; }
+  void Activate() final {
+    if (std::exchange(_isActive, true)) return;
+    _untilDeactivated.Restart();
+    OnActivate();
+    this->Activated.Raise();
+  }
+  void Deactivate() final {
+    if (!std::exchange(_isActive, false)) return;
+    _untilDeactivated.Cancel();
+    OnDeactivate();
+    this->Deactivated.Raise();
+  }
+  CancellationToken ActivatableToken() const final { return _untilDeactivated.Token(); }
+
+ protected:
+  virtual void OnActivate() {}
+  virtual void OnDeactivate() {}
+
+  /// The state that it starts in and that `ResetActiveState` brings back.
+  virtual bool GetBaseActiveState() const { return false; }
+  virtual InitTiming GetBaseInitTiming() const { return InitTiming::AfterOnInit; }
+  void ResetActiveState() { this->SetActive(GetBaseActiveState()); }
+
+  void BeforeOnInit() override { ApplyBaseState(InitTiming::BeforeOnInit); }
+  void OnInit() override { ApplyBaseState(InitTiming::OnInit); }
+  void AfterOnInit() override { ApplyBaseState(InitTiming::AfterOnInit); }
+  void AfterOnDispose() override { Deactivate(); }
+
+ private:
+  void ApplyBaseState(InitTiming now) {
+    if (now != GetBaseInitTiming()) return;
+    _isActive = GetBaseActiveState();
+    _isActive ? OnActivate() : OnDeactivate();
+  }
+
+  bool _isActive = false;
+  CancellationSource _untilDeactivated{this->Token()};
+};
+
+/// Takes its first state where its `OnInit` calls the one of this class, so that what follows there finds it.
+template <class IProcessor>
+class OldActivatableProcessorBase : public ActivatableProcessorBase<IProcessor> {
+ protected:
+  InitTiming GetBaseInitTiming() const override { return InitTiming::OnInit; }
+};
+
+/// Runs an asynchronous method while it is on.
+class ActivatableAsyncMethod {
+ public:
+  explicit ActivatableAsyncMethod(std::function<Task<>(CancellationToken)> method) : _method(std::move(method)) {}
+
+  bool IsActive() const { return _isActive; }
+  void Activate() {
+    if (std::exchange(_isActive, true)) return;
+    _running.Restart();
+    _method(_running.Token()).Forget();
+  }
+  void Deactivate() {
+    if (std::exchange(_isActive, false)) _running.Cancel();
+  }
+  void ReActivate() {
+    Deactivate();
+    Activate();
+  }
+
+ private:
+  std::function<Task<>(CancellationToken)> _method;
+  bool _isActive = false;
+  CancellationSource _running;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "framework/async_token.h"
+#include "framework/module.h"
+
+// A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their results.
+//
+//   class Processor final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
+//     Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+//       level->PinTapped.Subscribe(t, [this] { ++_taps; });        // ends with this run
+//       co_await WaitUntil([this] { return level->IsWon(); }, t);
+//       co_return LoopResult::Success;
+//     }
+//   };
+
+namespace Vadirivu {
+
+enum class LoopResult { Success, Failed, Exception };  // a loop that throws passes its exception on instead
+
+class IAsyncLoop : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+
+  /// By which sequences name it.
+  virtual int GetID() const { return -1; }
+
+  /// Runs it once. A run that is still going on is cancelled.
+  virtual Task<LoopResult> AsyncRun();
+  /// Ends the run with `Failed` in the next update, without waiting for the body.
+  virtual void Fail() {}
+  /// The same, but also what the run's hooks have started is cancelled.
+  virtual void Cancel() {}
+
+  /// From after the hook before the loop until after the hook behind it.
+  virtual bool IsActive() const { return false; }
+  Signal<> Started;
+  Signal<LoopResult> Ended;
+
+  virtual std::shared_ptr<AsyncBreakSet> GetBreakSet() const { return std::make_shared<AsyncBreakSet>(); }
+  bool IsPaused() const { return GetBreakSet()->IsBreak(); }
+};
+
+template <class TInData = NoneData>
+using IAsyncLoopProcessor = IModuleProcessor<TInData, IAsyncLoop>;
+
+/// Fails the loop and waits until it has ended.
+Task<> AsyncFail(IAsyncLoop& loop, CancellationToken token);
+
+/// What a loop does. Who overrides a hook of a family of loops, awaits the family's first.
+class LoopBody {
+ public:
+  virtual ~LoopBody() = default;
+
+ protected:
+  friend class LoopRuns;
+  /// `t` is cancelled at the end of the run.
+  virtual Task<LoopResult> AsyncLoop(AsyncTokenEXT t) = 0;
+  // Their `t` lives on until the next run, `Cancel` or the end of the loop.
+  virtual Task<> OnBeforeLoop(AsyncTokenEXT t);
+  virtual Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t);
+  virtual void OnFail() {}
+  virtual void OnCancel() {}
+};
+
+/// The runs of one loop.
+class LoopRuns {
+ public:
+  LoopRuns(IAsyncLoop& loop, LoopBody& body) : _loop(loop), _body(body) {}
+  Task<LoopResult> Start(CancellationToken lifetime);
+  void Fail();
+  void Cancel();
+  bool IsActive() const;
+  CancellationToken InternalToken() const;
+  std::shared_ptr<AsyncBreakSet> BreakSet() const { return _breakSet; }
+
+ private:
+  struct Run;
+  static Task<LoopResult> Play(IAsyncLoop& loop, LoopBody& body, std::shared_ptr<Run> run,
+                               std::shared_ptr<AsyncBreakSet> breakSet);
+  static Task<> PlayBody(IAsyncLoop& loop, LoopBody& body, std::shared_ptr<Run> run, AsyncTokenEXT t);
+  static Task<> EndSoon(std::shared_ptr<Run> run);
+
+  IAsyncLoop& _loop;
+  LoopBody& _body;
+  std::shared_ptr<Run> _run;  // the current or last one
+  bool _hasFailedBefore = false;
+  std::shared_ptr<AsyncBreakSet> _breakSet = std::make_shared<AsyncBreakSet>();
+};
+
+template <class IProcessor>
+class AsyncLoopProcessorBase : public ModuleProcessorBase<IProcessor>, protected LoopBody {
+ public:
+  Task<LoopResult> AsyncRun() final { return _runs.Start(this->Token()); }
+  void Fail() final { _runs.Fail(); }
+  void Cancel() final { _runs.Cancel(); }
+  bool IsActive() const final { return _runs.IsActive(); }
+  std::shared_ptr<AsyncBreakSet> GetBreakSet() const final { return _runs.BreakSet(); }
+
+ protected:
+  /// For what an event starts during a run. Before the first run it is never cancelled.
+  CancellationToken InternalToken() const { return _runs.InternalToken(); }
+
+ private:
+  LoopRuns _runs{*this, *this};
+};
+
+}  // namespace Vadirivu
