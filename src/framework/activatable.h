@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/module.h"
+#include "framework/processor.h"
 
 // A feature that is switched on and off. What runs only while it is on, gets its `ActivatableToken`:
 //

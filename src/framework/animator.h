@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "framework/processor_di.h"
 
 // An effect that is started and runs by itself. To start it never waits: who needs the end, awaits it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/async_token.h"
-#include "framework/module.h"
+#include "framework/processor.h"
 
 // A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their results.
 //

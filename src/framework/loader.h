@@ -1,5 +1,7 @@
 #pragma once
 
+#include <tuple>
+
 #include "framework/async_token.h"
 #include "framework/processor_di.h"
 

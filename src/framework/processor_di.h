@@ -3,7 +3,7 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "framework/module.h"
+#include "framework/processor.h"
 
 // Features find each other by their interfaces:
 //

@@ -1,4 +1,4 @@
-#include "framework/module.h"
+#include "framework/processor.h"
 
 namespace Vadirivu {
 

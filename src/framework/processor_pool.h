@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/processor.h"
+
+// Objects that come and go in numbers are kept and used again:
+//
+//   ProcessorBehaviourPool<Pin::IProcessor> pins(settings->pinTemplate, Object(), {board});
+//   auto& pin = pins.Pop();
+//   pins.Push(pin);
+
+namespace Vadirivu {
+
+/// The last one that came is the first to go out again.
+template <class T>
+class PoolBase {
+ public:
+  virtual ~PoolBase() = default;
+  Signal<T&> Pushed;
+
+  T& Pop() {
+    if (_objects.empty()) return Create();
+    auto& object = *_objects.back();
+    _objects.pop_back();
+    OnPop(object);
+    return object;
+  }
+  void Push(T& object) {
+    assert(!std::ranges::count(_objects, &object) && "two users would get the same object");
+    _objects.push_back(&object);
+    Pushed.Raise(object);
+  }
+  /// Makes some in advance.
+  void Reserve(int count) {
+    for (; count > 0; --count) Push(Create());
+  }
+
+ protected:
+  virtual T& Create() = 0;
+  virtual void OnPop(T&) {}  // not of a new one
+
+ private:
+  std::vector<T*> _objects;
+};
+
+/// Clones of a template, under one parent. They are started once; a used one is reset when it goes out again.
+template <class IProcessor>
+class ProcessorBehaviourPool final : public PoolBase<IProcessor> {
+ public:
+  using InData = typename IProcessor::InData;
+  ProcessorBehaviourPool(const Template<IProcessor>& pooled, SceneObject& root, const InData& data = {},
+                         bool resets = true)
+      : _template(pooled), _root(root), _data(data), _resets(resets) {}
+
+  /// Clones, but starts none: that comes with its first use.
+  void PreLoad(int count) {
+    for (; count > 0; --count) _instances.push_back(&_template.Clone(_root));
+  }
+
+ private:
+  IProcessor& Create() override {
+    auto* object = _instances.empty() ? &_template.Clone(_root) : _instances.front();
+    if (!_instances.empty()) _instances.pop_front();
+    object->Init(_data);
+    return *object;
+  }
+  void OnPop(IProcessor& object) override {
+    if (_resets) object.Reset();
+  }
+
+  Template<IProcessor> _template;
+  SceneObject& _root;
+  InData _data;
+  bool _resets;
+  std::deque<IProcessor*> _instances;
+};
+
+}  // namespace Vadirivu

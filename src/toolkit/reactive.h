@@ -1,0 +1,149 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "engine/core/signal.h"
+#include "engine/core/task.h"
+
+// Values that tell when they are set, over `Signal`:
+//
+//   ReactiveProperty<int> gems{5};
+//   gems.Subscribe(Token(), [this](int value) { Show(value); });
+//   gems.Set(gems + 1);
+//
+// All that listens is bound to a token. `Subscriptions` gives one for each object that comes and goes:
+//
+//   pin.Tapped.Subscribe(_pins.Start(&pin), [&] { ... });
+//   _pins.End(&pin);
+
+namespace Vadirivu {
+
+template <class... Args>
+using ReactiveAction = Engine::Signal<Args...>;
+
+template <class T>
+class ReactiveProperty {
+ public:
+  ReactiveProperty(T value = {}) : _value(value), _oldValue(value) {}
+  virtual ~ReactiveProperty() = default;
+
+  const T& Value() const { return _value; }
+  operator const T&() const { return _value; }
+  const T& OldValue() const { return _oldValue; }
+
+  /// Tells everybody, even when the value is the old one. A handler may set it again: that goes round first.
+  void Set(T value) {
+    _oldValue = std::exchange(_value, std::move(value));
+    OnChanged();
+    for (auto& handlers : _handlers) handlers.Raise(_value, _oldValue);
+  }
+  void Setup(T value, T oldValue) {  // tells nobody
+    _value = std::move(value);
+    _oldValue = std::move(oldValue);
+  }
+  void Setup(T value) { Setup(value, value); }
+
+  /// The handler takes the new and the old value, or nothing, or the new value: they are called in this order.
+  template <class Handler>
+  void Subscribe(const Engine::CancellationToken& until, Handler handler) {
+    if constexpr (std::invocable<Handler, T, T>) {
+      _handlers[0].Subscribe(until, std::move(handler));
+    } else if constexpr (std::invocable<Handler>) {
+      _handlers[1].Subscribe(until, [handler = std::move(handler)](const T&, const T&) mutable { handler(); });
+    } else {
+      _handlers[2].Subscribe(until,
+                             [handler = std::move(handler)](const T& value, const T&) mutable { handler(value); });
+    }
+  }
+
+ protected:
+  virtual void OnChanged() {}  // before all handlers
+
+ private:
+  T _value, _oldValue;
+  Engine::Signal<T, T> _handlers[3];
+};
+
+/// Announces each item after it has come or gone.
+template <class T>
+class ReactiveList {
+ public:
+  Engine::Signal<T> Added, Removed;
+
+  void Add(T item) { Insert(_items.size(), std::move(item)); }
+  void Insert(std::size_t index, T item) {
+    _items.insert(_items.begin() + static_cast<std::ptrdiff_t>(index), item);
+    Added.Raise(item);
+  }
+  /// The first that equals it; false when there is none.
+  bool Remove(const T& item) {
+    auto found = std::ranges::find(_items, item);
+    if (found != _items.end()) return RemoveAt(static_cast<std::size_t>(found - _items.begin())), true;
+    return false;
+  }
+  void RemoveAt(std::size_t index) {
+    auto item = _items.at(index);
+    _items.erase(_items.begin() + static_cast<std::ptrdiff_t>(index));
+    Removed.Raise(item);
+  }
+  void Clear() { _items.clear(); }  // announces nothing
+
+  const std::vector<T>& Items() const { return _items; }
+  auto begin() const { return _items.begin(); }
+  auto end() const { return _items.end(); }
+  std::size_t size() const { return _items.size(); }
+  const T& operator[](std::size_t index) const { return _items[index]; }
+
+ private:
+  std::vector<T> _items;
+};
+
+/// A token for each of many objects, by its address or id.
+template <class Key = const void*>
+class Subscriptions {
+ public:
+  /// Ends what was started for it before.
+  Engine::CancellationToken Start(const Key& key) {
+    return (_sources[key] = std::make_unique<Engine::CancellationSource>())->Token();
+  }
+  void End(const Key& key) { _sources.erase(key); }
+  void EndAll() { _sources.clear(); }
+  bool Has(const Key& key) const { return _sources.contains(key); }
+
+ private:
+  std::map<Key, std::unique_ptr<Engine::CancellationSource>> _sources;
+};
+
+/// Hears the next call alone.
+template <class... Args, class Handler>
+void SubscribeForSingleCall(Engine::Signal<Args...>& signal, const Engine::CancellationToken& until,
+                            Handler handler) {
+  auto once = std::make_shared<Engine::CancellationSource>(until);
+  signal.Subscribe(once->Token(), [once, handler = std::move(handler)](Args... args) mutable {
+    once->Cancel();
+    handler(args...);
+  });
+}
+
+/// Waits for the next call for which the condition holds and gives its value. It goes on in the update after.
+template <class T, std::predicate<T> Condition>
+Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition condition, Engine::CancellationToken token) {
+  std::optional<T> result;
+  Engine::CancellationSource heard(token);
+  signal.Subscribe(heard.Token(), [&](T value) {
+    if (!condition(value)) return;
+    result = value;
+    heard.Cancel();
+  });
+  co_await Engine::WaitUntil([&] { return result.has_value(); }, token);
+  co_return *result;
+}
+template <class T>
+Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationToken token) {
+  return AsyncWaitCallsUntil(signal, [](const T&) { return true; }, std::move(token));
+}
+Engine::Task<> AsyncWaitCall(Engine::Signal<>& signal, Engine::CancellationToken token);
+
+}  // namespace Vadirivu
