@@ -61,17 +61,17 @@ void SetAssetsFolder(std::string folder) {
   AssetsFolder() = std::move(folder);
 }
 
-std::string ReadAsset(const std::string& file) {
-  std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
-  if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
-  return std::string(std::istreambuf_iterator(stream), {});
-}
-
 const Data& LoadData(const std::string& file) {
   static std::map<std::string, const Data*> files;
   auto& data = files[file];
   if (!data) data = &ParseData(ReadAsset(file), file);
   return *data;
+}
+
+std::string ReadAsset(const std::string& file) {
+  std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
+  if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
+  return {std::istreambuf_iterator(stream), {}};
 }
 
 void DataReader::Read(const Data* data, AnyField into) {

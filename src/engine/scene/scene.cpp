@@ -160,6 +160,7 @@ void SceneObject::SetParent(SceneObject& parent, bool keepsPlace) {
     for (int i = 0; i < 3; ++i) scale[i] = around[i] > 1e-9f ? scale[i] / around[i] : scale[i];
     transform.SetLocalScale(scale);
   }
+  for (auto& component : _components) component->OnNewParent();
   RefreshActive();
 }
 

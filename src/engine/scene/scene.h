@@ -74,6 +74,8 @@ class Component : public Referable {
   virtual void OnEnable() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
+  /// Its object has moved in the tree, and stands where it shall stand.
+  virtual void OnNewParent() {}
 
   /// Ends it before its object. The object keeps its memory.
   void End();

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/ui/rectangle.h"
+
+namespace Engine {
+
+class Camera;
+
+enum class CanvasPlace {
+  OverAll,       // drawn last; in its world, one unit is one pixel of the screen
+  BeforeCamera,  // fills the view of its camera at `distance`: nearer things cover it
+  World          // stands where its object stands, as large as its rectangle
+};
+VALUES(CanvasPlace, OverAll, BeforeCamera, World)
+
+/// The root of a tree of UI elements. They lie in its x-y plane and are drawn in the order of the tree, so the last is on
+/// top. `reference` always fits on the screen: on a longer screen the canvas is higher, on a wider one wider.
+///
+/// A text that stands in the world is a small canvas of its own, on the same object as the `Label`.
+class Canvas final : public Component {
+ public:
+  CanvasPlace place = CanvasPlace::OverAll;
+  Vector2 reference{1080, 1920};
+  Ref<Camera> camera;  // without one, the first live camera
+  float distance = 10;
+  int order = 0;  // among canvases: higher ones cover lower ones
+
+  /// Pixels of the screen to one unit of the canvas.
+  float ScaleFactor() const { return _scaleFactor; }
+  Rectangle& Rect() const { return Object().Get<Rectangle>(); }
+
+  /// A point of its world on the screen, in pixels.
+  Vector2 ToScreen(const Vector3& worldPoint) const;
+  /// What a finger on the screen points at, in its world.
+  Ray RayThrough(const Vector2& screenPoint) const;
+  /// Where the finger points at as an element of this canvas sees it. False when its plane is seen from its edge.
+  bool ToLocal(const Rectangle& element, const Vector2& screenPoint, Vector2& local) const;
+  /// Where on this canvas something stands that the scene's camera sees at `viewportPoint` (0 to 1), from its lower left.
+  Vector2 FromViewport(const Vector2& viewportPoint) const { return viewportPoint * Rect().Size(); }
+
+  /// Fits to the screen and lays out all that changed. The frame does it before touches and before drawing.
+  void Refresh();
+
+  /// The one that an element stands on.
+  static Canvas& Of(const SceneObject& object) { return object.Nearest<Canvas>(); }
+  /// All live ones, the topmost last.
+  static std::vector<Canvas*> AllLive();
+
+ private:
+  friend struct FieldAccess;
+  void VisitFields(FieldVisitor& visitor);
+  void OnCreate() override { Refresh(); }
+  void OnEnable() override;
+
+  float _scaleFactor = 1;
+};
+
+/// Fades and switches all below it at once.
+class CanvasGroup final : public Component {
+ public:
+  float alpha = 1;
+  bool takesTouches = true;    // without, touches go through to what lies below
+  bool isInteractable = true;  // without, buttons below it are refused
+  FIELDS(alpha, takesTouches, isInteractable)
+
+  /// Of all groups above an object together.
+  static float AlphaOf(const SceneObject& object);
+  static bool IsInteractableAt(const SceneObject& object);
+};
+
+/// Shows only what lies inside its rectangle, of all below it; touches outside go through. Its corners may be round.
+class Mask final : public Component {
+ public:
+  float radius = 0;
+  FIELDS(radius)
+};
+
+}  // namespace Engine

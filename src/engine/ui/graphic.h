@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/ui/sprite.h"
+
+namespace Engine {
+
+class Material;
+class UiPainter;
+
+/// Something of the UI that can be seen, in the rectangle of its object.
+class Graphic : public Component {
+ public:
+  Color color;
+  /// Touches stop at it, and go to the nearest `PointerListener` above. All others are only to look at.
+  bool takesTouches = false;
+
+  virtual void Paint(UiPainter&) {}
+  /// For the layout and for `ContentFitter`.
+  virtual Vector2 NaturalSize() const { return {0, 0}; }
+
+  FIELDS(color, takesTouches)
+};
+
+enum class Fill { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };
+VALUES(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise)
+
+/// A sprite, or a plain box without one. A sprite with borders is stretched between them.
+///
+///   "Image": { "sprite": "ui/plates/button.svg", "paint": "green" }
+class Image final : public Graphic {
+ public:
+  Sprite sprite;
+  std::string paint;            // of the theme: which colours the picture has
+  bool keepsProportions = false;  // as large as fits into the rectangle
+  Fill fill = Fill::Whole;
+  /// For a special shader; its values are the image's own.
+  Material& OwnMaterial();
+  bool HasMaterial() const { return _material != nullptr; }
+
+  /// How much of it is seen: always within 0 to 1.
+  float FillAmount() const { return _fillAmount; }
+  void SetFillAmount(float amount);
+  /// Takes the size of its sprite.
+  void SetNativeSize();
+
+  void Paint(UiPainter& painter) override;
+  Vector2 NaturalSize() const override { return sprite.Size(); }
+
+ private:
+  friend struct FieldAccess;
+  void VisitFields(FieldVisitor& visitor);
+
+  float _fillAmount = 1;
+  std::shared_ptr<Material> _material;
+};
+
+}  // namespace Engine

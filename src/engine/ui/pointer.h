@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/vector.h"
+#include "engine/scene/scene.h"
+
+namespace Engine {
+
+/// The layer of all that belongs to the UI.
+constexpr int uiLayer = 5;
+
+struct PointerEvent {
+  int finger = 0;
+  Vector2 position{0};  // pixels of the screen, from its lower left
+  Vector2 start{0};     // where it went down
+  Vector2 moved{0};     // since the last frame
+};
+
+/// Hears what fingers do to its object. A component takes this as a second base. A touch lands on the topmost graphic that
+/// takes touches, and is told to the nearest listener from there up.
+class PointerListener {
+ public:
+  virtual ~PointerListener() = default;
+  virtual void PointerDown(const PointerEvent&) {}
+  /// To whoever was told `PointerDown`, wherever the finger is by now.
+  virtual void PointerUp(const PointerEvent&) {}
+  /// It went down and up on the same listener, and nobody dragged in between. Comes after `PointerUp`.
+  virtual void PointerClick(const PointerEvent&) {}
+  /// A finger comes on to it, down or not, and leaves it.
+  virtual void PointerEnter(const PointerEvent&) {}
+  virtual void PointerLeave(const PointerEvent&) {}
+};
+
+/// Hears of fingers that went down on it, or on anything below it, and then moved: a scroll view, a joystick.
+class DragListener {
+ public:
+  virtual ~DragListener() = default;
+  /// Whether it takes a finger that moves like this: a list leaves sideways moves to the pages around it.
+  virtual bool WantsDrag(const PointerEvent&) const { return true; }
+  virtual void DragBegin(const PointerEvent&) {}
+  virtual void Drag(const PointerEvent&) {}
+  virtual void DragEnd(const PointerEvent&) {}
+};
+
+struct UiHit {
+  SceneObject* object;
+  int layer;
+};
+/// All that takes touches under a point of the screen, the topmost first. The list is good until the next call.
+const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
+/// Whether something of the UI's own layer lies there, so that the board must not be touched.
+bool IsOverUi(const Vector2& screenPoint);
+
+}  // namespace Engine

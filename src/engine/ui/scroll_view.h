@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/signal.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+
+namespace Engine {
+
+/// Moves `content` behind its own rectangle, which also wants a `Mask`. A flick goes on, the ends give way and spring back.
+class ScrollView final : public Component, public DragListener {
+ public:
+  Ref<Rectangle> content;
+  bool isHorizontal = false, isVertical = true;
+  float slowing = 0.135f;  // how much of its speed is left after a second
+  float springiness = 0.1f;  // seconds until it is back from beyond its end; 0 never goes there
+
+  /// 0 at the left and the bottom, 1 at the right and the top. A content that fits is at the top.
+  Vector2 Position() const;
+  void SetPosition(const Vector2& position);
+  /// Until the element is seen: at the lower or left end of the view with `where` 0, in its middle with 0.5, at the other end with 1.
+  void ShowElement(const Rectangle& element, float where = 0.5f);
+  void StopMoving() { _speed = {0, 0}; }
+  bool IsMoving() const { return _isDragged || _speed != Vector2(0); }
+
+  Signal<Vector2> Moved;
+
+  FIELDS(content, isHorizontal, isVertical, slowing, springiness)
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
+  bool WantsDrag(const PointerEvent& event) const override;
+  void DragBegin(const PointerEvent& event) override;
+  void Drag(const PointerEvent& event) override;
+  void DragEnd(const PointerEvent& event) override;
+
+  void Glide();
+  void MoveContent(const Vector2& by);
+  Vector2 Beyond() const;  // how far the content has left its place
+
+  Vector2 _speed{0};
+  bool _isDragged = false;
+  CancellationSource _untilDisabled{Token()};
+};
+
+}  // namespace Engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/scene/template.h"
+
+namespace Engine {
+
+/// A picture of the UI or of the world, from an SVG or PNG file below the assets folder: `"sprite": "ui/icons/gem.svg"`.
+/// An SVG is drawn at the size at which it is seen, so it is always sharp. It may say more of itself in its first element:
+///
+///   data-borders="60 60 60 70"                    left, bottom, right, top: these stay as they are when it is stretched
+///   data-paint="light:#ffe169 main:#ffb319"       colours that a paint of the theme replaces
+///
+/// A PNG that needs borders is written as `{ "file": "ui/frame.png", "borders": [8, 8, 8, 8] }`.
+class Sprite {
+ public:
+  Sprite() = default;
+  /// A missing or damaged file is told once; then it is a sprite without a picture.
+  explicit Sprite(const std::string& file);
+
+  explicit operator bool() const { return _source != nullptr; }
+  bool operator==(const Sprite&) const = default;
+
+  const std::string& File() const;
+  Vector2 Size() const;
+  /// Left, bottom, right, top.
+  Vector4 Borders() const;
+
+  struct Source;
+  const Source* GetSource() const { return _source; }
+
+ private:
+  friend void Visit(FieldVisitor& visitor, Sprite& sprite);
+  const Source* _source = nullptr;
+};
+void Visit(FieldVisitor& visitor, Sprite& sprite);
+
+}  // namespace Engine
