@@ -37,6 +37,13 @@ std::string ToText(const Data& data) {
   return {};
 }
 
+/// Of a name in "None, Gem, Big", or -1.
+int IndexOf(std::string_view name, std::string_view names) {
+  for (int index = 0; !names.empty(); ++index)
+    if (TakeName(names) == name) return index;
+  return -1;
+}
+
 }  // namespace
 
 const Data* Data::Find(std::string_view member) const {
@@ -175,13 +182,17 @@ void DataReader::Text(std::string& value) {
 
 void DataReader::Enum(int& value, const EnumValues& values) {
   if (!_data) return;
-  auto names = values.names;
-  for (int index = 0; !names.empty(); ++index)
-    if (TakeName(names) == (_isKey ? _data->name : _data->text)) {
-      value = values.at(index);
-      return;
-    }
-  Expected("one of " + std::string(values.names));
+  int number = 0;
+  std::string_view text = _isKey ? _data->name : _data->text;
+  for (bool isLast = false; !isLast;) {
+    auto end = values.areFlags ? text.find(" + ") : text.npos;
+    isLast = end == text.npos;
+    auto index = IndexOf(text.substr(0, end), values.names);
+    if (index < 0) return Expected("one of " + std::string(values.names));
+    number |= values.at(index);
+    if (!isLast) text.remove_prefix(end + 3);
+  }
+  value = number;
 }
 
 void DataReader::List(AnyList& list) {

@@ -59,6 +59,7 @@ struct AnyRecord {
 struct EnumValues {
   std::string_view names;  // "None, OnPin, Locked"
   int (*at)(int index);
+  bool areFlags = false;  // data may name several: "Gem + Picture"
 };
 
 /// A list as a visitor sees it.

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "framework/module.h"
+
+// Ads, statistics and texts of the publisher. Data names events and ad placements by their ids in the key
+// settings (assets/services/omb_kit_settings.json):
+//
+//   OmbKitWrapper::TrackEvent(levelWon);                                 // EventKey levelWon, filled by data
+//   if (co_await OmbKitWrapper::AsyncShowRewarded(hintAd, Token())) AddHints();
+
+namespace Vadirivu::ToolKit {
+
+struct KeyContainer {
+  int id = 0;
+  std::string key;
+  FIELDS(id, key)
+};
+
+struct OmbKitSettings {
+  std::vector<KeyContainer> rewardedKeys, interstitialKeys, eventKeys, softCurrencyKeys;
+  ListedDictionary<std::string, std::string> localizationFallback;
+  std::string rewardedPrefix = "ad_rewarded_", interstitialPrefix = "ad_interstitial_",
+              eventPrefix = "event_", softCurrencyPrefix = "soft_", firstTutorialKey = "Tutorial",
+              levelKey = "Level";
+
+  static const OmbKitSettings& I();
+
+  // An id that the list doesn't have gives the first key; an empty list gives "unknown".
+  std::string GetEventKey(int id) const;
+  std::string GetInterstitialKey(int id) const;
+  std::string GetRewardedKey(int id) const;
+  std::string GetSoftCurrencyKey(int id) const;
+
+  const std::string& GetFirstTutorialKey() const { return firstTutorialKey; }
+  std::string GetLevelKey(int number) const;  // "Level 12"
+  /// The key itself when nobody has a text for it.
+  std::string GetFallbackLocalizationString(const std::string& key) const;
+
+  /// Texts of a mode that comes with its own, asked after the settings' own.
+  static inline const ListedDictionary<std::string, std::string>* idlerLocalizationFallBack = nullptr;
+
+  FIELDS(rewardedKeys, interstitialKeys, eventKeys, softCurrencyKeys, localizationFallback, rewardedPrefix,
+         interstitialPrefix, eventPrefix, softCurrencyPrefix, firstTutorialKey, levelKey)
+};
+
+/// An id of the key settings: data gives the number, and it reads as the name that the SDK wants.
+template <std::string (OmbKitSettings::*getKey)(int) const>
+struct SettingsKey {
+  int key = 0;
+  operator std::string() const { return (OmbKitSettings::I().*getKey)(key); }
+  friend void Visit(Engine::FieldVisitor& visitor, SettingsKey& value) { Engine::Visit(visitor, value.key); }
+};
+using EventKey = SettingsKey<&OmbKitSettings::GetEventKey>;
+using InterstitialKey = SettingsKey<&OmbKitSettings::GetInterstitialKey>;
+using RewardedKey = SettingsKey<&OmbKitSettings::GetRewardedKey>;
+using SoftCurrencyKey = SettingsKey<&OmbKitSettings::GetSoftCurrencyKey>;
+
+}  // namespace Vadirivu::ToolKit
+
+namespace Vadirivu::Tornquil::OmbKitWrapping {
+
+enum class MessageType { RewardIsNotAvailable, RewardError };
+
+class OmbKitWrapper {
+ public:
+  static void Init();
+
+  // Statistics. While tracking is off, nothing is sent.
+  static void SetActiveTracking(bool isActive) { TrackingIsActive = isActive; }
+  static inline bool TrackingIsActive = true;
+
+  static void TrackTutorialStep(const std::string& tutorialName, const std::string& stepName);
+  static void TrackInitEvent(const std::string& key);
+  /// The challenge number is -1 in the main levels, of which only the first 300 are told.
+  static void TrackStartLevel(int levelNumber, int challengeNumber);
+  static void TrackCompleteLevel(int levelNumber, int challengeNumber, int score);
+  static void TrackLoseLevel(int levelNumber, int challengeNumber, int score);
+  static int CalcNumberModifier(int levelNumber, int challengeNumber);
+  static void TrackRestartLevel(int levelNumber);
+  static void TrackRestartChallenge(int challengeId, int challengeNumber);
+  static void TrackSoftIncome(int amount, int total, const std::string& place);
+  static void TrackSoftOutcome(int amount, int total, const std::string& place);
+  static void TrackEvent(const std::string& name);
+  static void TrackEvent(const std::string& name, int value);
+  static void TrackEvent(const std::string& name, const std::string& value);
+  static void TrackEvent(const std::string& name, int first, int second);
+  static void TrackEvent(const std::string& name, int first, int second, int third);
+  static void TrackLevelActions(int levelNumber, int total, int successful, int failed,
+                                const std::string& percentage);
+  static void TrackChallengeActions(int challengeId, int challengeNumber, int total, int successful,
+                                    int failed, const std::string& percentage);
+
+  // Ads
+
+  /// Whether the player has earned the reward. When there is no ad or it fails, he is told.
+  static Task<bool> AsyncShowRewarded(std::string placement, CancellationToken token = {});
+  /// Ends at once when there is none.
+  static Task<> AsyncShowInterstitial(std::string placement, CancellationToken token = {});
+  static bool GetRewardAvailable(const std::string& placement);
+  static void ShowBanner();
+  static void HideBanner();
+  /// Each `OnBeforeAd` has its `OnAfterAd`, whatever comes between.
+  static inline Signal<> OnBeforeAd, OnAfterAd, RewardAdsShown;
+
+  // Texts
+
+  static std::string GetLocalizedString(const std::string& key);
+  /// Shows a short message in passing.
+  static void ShowMessage(MessageType type);
+  /// For the screen that shows them.
+  static inline Signal<const std::string&> MessageRequested;
+};
+
+}  // namespace Vadirivu::Tornquil::OmbKitWrapping
+
+namespace Vadirivu {
+using Tornquil::OmbKitWrapping::OmbKitWrapper;
+}

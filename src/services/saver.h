@@ -1,0 +1,133 @@
+#pragma once
+
+#include <variant>
+
+#include "engine/core/bytes.h"
+#include "framework/module.h"
+
+namespace Vadirivu::ToolKit {
+
+/// What the store of the device can hold.
+using SavedValue = std::variant<int, float, std::string>;
+
+std::string ToBase64(std::string_view bytes);
+std::optional<std::string> FromBase64(std::string_view text);
+
+/// "Vadirivu.Sprackle.LevelFlags" out of what the compiler calls a function.
+std::string TypeNameIn(std::string_view function);
+
+template <class T>
+const std::string& TypeName() {
+  static const std::string name = TypeNameIn(__PRETTY_FUNCTION__);
+  return name;
+}
+template <>
+const std::string& TypeName<int>();
+template <>
+const std::string& TypeName<float>();
+template <>
+const std::string& TypeName<bool>();
+template <>
+const std::string& TypeName<std::string>();
+
+/// Entries begin with the type of their value: one key may have a value of each type.
+template <class T>
+std::string GetPrefsName(const std::string& key) {
+  return TypeName<T>() + key;
+}
+
+/// Any value as the text of its bytes. Damaged text gives nothing.
+struct DataSerializer {
+  template <class T>
+  static std::string Serialize(T value) {
+    return ToBase64(Engine::ToBytes(value));
+  }
+  template <class T>
+  static std::optional<T> Deserialize(const std::string& text) {
+    T value{};
+    if (text.empty()) return value;
+    auto bytes = FromBase64(text);
+    if (!bytes) return {};
+    Engine::FromBytes(*bytes, value);
+    return value;
+  }
+};
+
+/// How a value lies in the store: numbers and texts as they are, bools as 0 or 1, all else as text.
+template <class T>
+SavedValue ToSavedValue(const T& value) {
+  if constexpr (std::same_as<T, bool>) {
+    return value ? 1 : 0;
+  } else if constexpr (std::constructible_from<SavedValue, std::in_place_type_t<T>, T>) {
+    return value;
+  } else {
+    return DataSerializer::Serialize(value);
+  }
+}
+template <class T>
+std::optional<T> FromSavedValue(const SavedValue& saved) {
+  if constexpr (std::same_as<T, bool>) {
+    if (auto* value = std::get_if<int>(&saved)) return *value != 0;
+  } else if constexpr (std::constructible_from<SavedValue, std::in_place_type_t<T>, T>) {
+    if (auto* value = std::get_if<T>(&saved)) return *value;
+  } else {
+    if (auto* text = std::get_if<std::string>(&saved)) return DataSerializer::Deserialize<T>(*text);
+  }
+  return {};
+}
+
+/// The player's progress, by type and key. What is written reaches the disk with `Save`: call it after a
+/// group of writes. By itself it is the missing saver, which keeps nothing.
+///
+///   int gems = saver.Deserialize(SaverKeys::SoftGems, 0);
+///   saver.Serialize(gems + 5, SaverKeys::SoftGems);
+///   saver.Save();
+class ISaver {
+ public:
+  virtual ~ISaver() = default;
+
+  template <class T>
+  void Serialize(const T& value, const std::string& key) {
+    Write(GetPrefsName<T>(key), ToSavedValue(value));
+  }
+  void Serialize(const char* text, const std::string& key) { Serialize(std::string(text), key); }
+  /// The first time, the default is stored. A damaged entry is told in the log and reads as the default.
+  template <class T>
+  T Deserialize(const std::string& key, const T& defaultValue = {}) {
+    auto name = GetPrefsName<T>(key);
+    auto saved = Read(name);
+    if (!saved) {
+      Serialize(defaultValue, key);
+      return defaultValue;
+    }
+    if (auto value = FromSavedValue<T>(*saved)) return *value;
+    ReportDamage(name);
+    return defaultValue;
+  }
+  template <class T>
+  bool Has(const std::string& key) const {
+    return Read(GetPrefsName<T>(key)).has_value();
+  }
+  template <class T>
+  void Clear(const std::string& key) {
+    Delete(GetPrefsName<T>(key));
+  }
+  /// Also what others keep in the store.
+  virtual void ClearAll() {}
+  virtual void Save() {}
+
+ private:
+  virtual std::optional<SavedValue> Read(const std::string& /*name*/) const { return {}; }
+  virtual void Write(const std::string& /*name*/, const SavedValue&) {}
+  virtual void Delete(const std::string& /*name*/) {}
+  static void ReportDamage(const std::string& name);
+};
+
+}  // namespace Vadirivu::ToolKit
+
+namespace Vadirivu::Shared::Saver {
+
+/// The saver as a feature: the first that the game builds.
+class IProcessor : public IModuleProcessor<>, public ToolKit::ISaver {};
+
+}  // namespace Vadirivu::Shared::Saver
