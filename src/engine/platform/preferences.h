@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <variant>
+
+namespace Engine {
+
+/// Named values that outlive the program: progress, settings, what was received from afar. All of them are in
+/// memory; `Save` writes them. Damage on the disk costs the entries that it hit, and is logged.
+class Preferences {
+ public:
+  using Value = std::variant<int, float, std::string>;
+
+  static Preferences& Get();
+
+  /// Reads the file and keeps to it. Without a file nothing is written.
+  void Open(std::string file);
+
+  std::optional<Value> Find(const std::string& name) const;
+  bool Has(const std::string& name) const { return _values.contains(name); }
+  /// The fallback counts when there is no entry, or one of another type.
+  int Int(const std::string& name, int fallback = 0) const { return Read(name, fallback); }
+  float Float(const std::string& name, float fallback = 0) const { return Read(name, fallback); }
+  std::string Text(const std::string& name, const std::string& fallback = {}) const {
+    return Read(name, fallback);
+  }
+
+  void Set(const std::string& name, Value value) { _values[name] = std::move(value); }
+  void Delete(const std::string& name) { _values.erase(name); }
+  void DeleteAll() { _values.clear(); }
+  void Save();
+
+ private:
+  template <class T>
+  T Read(const std::string& name, const T& fallback) const {
+    auto found = _values.find(name);
+    auto* value = found == _values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : fallback;
+  }
+
+  std::map<std::string, Value> _values;
+  std::string _file;
+};
+
+}  // namespace Engine
