@@ -2,6 +2,7 @@
 
 #include "framework/async_token.h"
 #include "framework/processor.h"
+#include "toolkit/id.h"
 
 // A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their results.
 //
@@ -12,6 +13,10 @@
 //       co_return LoopResult::Success;
 //     }
 //   };
+//
+// Data gives a mode its loops, by the ids under which sequences name them; `InitLoops` starts them.
+//
+//   "loops": { "PlayLevel": { "Puzzle.PlayLevel": {} }, "ShowWin": { "Puzzle.ShowWin": { "delay": 0.5 } } }
 
 namespace Vadirivu {
 
@@ -23,6 +28,7 @@ class IAsyncLoop : public Engine::Component {
 
   /// By which sequences name it.
   virtual int GetID() const { return -1; }
+  virtual void SetID(int) {}
 
   /// Runs it once. A run that is still going on is cancelled.
   virtual Task<LoopResult> AsyncRun();
@@ -42,6 +48,18 @@ class IAsyncLoop : public Engine::Component {
 
 template <class TInData = NoneData>
 using IAsyncLoopProcessor = IModuleProcessor<TInData, IAsyncLoop>;
+
+/// Gives each loop of a mode its id and starts it. Sequences find them in what this returns.
+template <class IProcessor, class InData>
+std::vector<Ref<IAsyncLoop>> InitLoops(const ListedDictionary<ID, Ref<IProcessor>>& loops, const InData& data) {
+  std::vector<Ref<IAsyncLoop>> started;
+  for (auto& [id, loop] : loops) {
+    loop->SetID(id);
+    loop->Init(data);
+    started.push_back(*loop);
+  }
+  return started;
+}
 
 /// Fails the loop and waits until it has ended.
 Task<> AsyncFail(IAsyncLoop& loop, CancellationToken token);
@@ -90,6 +108,8 @@ class LoopRuns {
 template <class IProcessor>
 class AsyncLoopProcessorBase : public ModuleProcessorBase<IProcessor>, protected LoopBody {
  public:
+  int GetID() const override { return _id; }
+  void SetID(int id) final { _id = id; }
   Task<LoopResult> AsyncRun() final { return _runs.Start(this->Token()); }
   void Fail() final { _runs.Fail(); }
   void Cancel() final { _runs.Cancel(); }
@@ -101,6 +121,7 @@ class AsyncLoopProcessorBase : public ModuleProcessorBase<IProcessor>, protected
   CancellationToken InternalToken() const { return _runs.InternalToken(); }
 
  private:
+  int _id = -1;
   LoopRuns _runs{*this, *this};
 };
 

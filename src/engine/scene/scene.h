@@ -5,14 +5,6 @@
 
 namespace Engine {
 
-/// The missing T, so that nobody has to ask whether there is one. It is never freed: others may still use it
-/// when the program ends.
-template <class T>
-T& None() {
-  static T& none = *new T;
-  return none;
-}
-
 /// What a `Ref` can point to.
 class Referable : public TaskOwner {
  public:
@@ -24,9 +16,23 @@ class Referable : public TaskOwner {
   void EndLife();
 
  private:
+  template <class T>
+  friend T& None();
   mutable std::shared_ptr<void> _life;  // made when somebody asks
-  bool _hasEnded = false;
+  mutable bool _hasEnded = false;
 };
+
+/// The missing T, so that nobody has to ask whether there is one. It is never freed: others may still use it
+/// when the program ends. A `Ref` to it knows that it points to nothing.
+template <class T>
+T& None() {
+  static T& none = [] -> T& {
+    auto& made = *new T;
+    if constexpr (std::derived_from<T, Referable>) static_cast<const Referable&>(made)._hasEnded = true;
+    return made;
+  }();
+  return none;
+}
 
 /// Points to a scene object or component, and to the missing one as soon as that is destroyed.
 template <class T>
