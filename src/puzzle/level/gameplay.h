@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/loader.h"
+#include "puzzle/level/level.h"
+
+namespace Vadirivu {
+class IInputManager;
+}
+
+namespace Vadirivu::VodavaVozazu::Gameplay {
+
+/// Measures the board for the camera.
+namespace Field {
+struct InData {
+  Ref<Level::IProcessor> level;
+};
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  /// Holds all that stands on the board, with the ways that it takes.
+  virtual Engine::Bounds Bounds() const { return {}; }
+  virtual void Refresh() {}
+  virtual void Refresh(int /*subLevel*/) {}
+};
+}  // namespace Field
+
+/// Builds a level on the board, by its gameplay id, and takes it down again.
+namespace Loader {
+struct InData {
+  Ref<Level::IProcessor> level;
+  Ref<Field::IProcessor> field;
+  Ref<IInputManager> input;
+};
+class IProcessor : public ILoaderProcessor<InData, int> {};
+}  // namespace Loader
+
+/// The board as one.
+class IProcessor : public IModuleProcessor<> {
+ public:
+  Ref<IInputManager> input;  // switches all touches on the board
+  Ref<Field::IProcessor> field;
+  Ref<Level::IProcessor> level;
+  Ref<Loader::IProcessor> loader;
+};
+
+/// Ties the board to something else while levels are played; active from the start.
+namespace Bridge {
+struct InData {
+  Gameplay::IProcessor& gameplay;
+};
+class IProcessor : public IActivatableProcessor<InData> {};
+}  // namespace Bridge
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay
