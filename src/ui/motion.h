@@ -1,0 +1,139 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+#include "engine/ui/canvas.h"
+#include "framework/module.h"
+
+// Movement as data: how a screen pops in, how a button gives way. It is a list of steps, in a file or in place:
+//
+//   "show": "ui/motions/pop-in.json"
+//   "show": [{ "kind": "ScaleTo", "value": 0.5, "seconds": 0 },
+//            { "kind": "ScaleTo", "value": 1, "seconds": 0.3, "ease": "OutBack" },
+//            { "kind": "FadeTo", "value": 1, "seconds": 0.2, "order": "Join" }]
+
+namespace Engine {
+class ParticleSystem;
+}
+
+namespace Vadirivu::ToolKit {
+
+// What a step does to its target, or else to whatever the motion is played on.
+enum class MotionKind {
+  // `value` is the end.
+  FadeTo,  // of the canvas group; only x counts
+  ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo,
+  TurnTo, LocalTurnTo,  // like the two before, but whole turns are kept
+  // `value` is added, also to what else moves the target.
+  ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy,
+  // To `point`, wherever it is by then.
+  MoveToPoint, JumpToPoint,
+  JumpTo,
+  // They come back to where they began.
+  PunchScale, PunchPosition, ShakePosition,
+  // To how the view was when it was made.
+  ScaleToInit, MoveToInit,
+  Wait, Play, Call, Place,
+};
+VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo, ScaleBy, MoveBy,
+       LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint, JumpTo, PunchScale, PunchPosition,
+       ShakePosition, ScaleToInit, MoveToInit, Wait, Play, Call, Place)
+
+/// When a step starts: after all before it, together with the last one, at `time`, or before all that is there.
+enum class MotionOrder { Append, Join, Insert, Prepend };
+VALUES(MotionOrder, Append, Join, Insert, Prepend)
+
+/// Whether a step counts when the motion is played, when its end is applied at once, or both.
+enum class MotionUse { Always, Played, Applied };
+VALUES(MotionUse, Always, Played, Applied)
+
+/// What a motion is played on.
+struct MotionTarget {
+  Transform* transform = nullptr;
+  Transform* scaled = nullptr;  // a view that scales something else
+  Engine::Rectangle* rectangle = nullptr;
+  Engine::CanvasGroup* group = nullptr;
+  Vector3 initPosition{0}, initScale{1};
+
+  MotionTarget() = default;
+  explicit MotionTarget(Transform& transform);
+};
+
+struct MotionStep {
+  int id = 0;  // by which code finds it
+  MotionKind kind = MotionKind::Wait;
+  MotionOrder order = MotionOrder::Append;
+  float time = 0;
+  MotionUse use = MotionUse::Always;
+
+  Vector3 value{0};  // one number stands for all three
+  float seconds = 0.25f, delay = 0;
+  Engine::Ease ease = Engine::Ease::OutQuad;
+  Engine::Curve curve;  // in place of the ease
+  int loops = 1;
+  Engine::LoopKind loopKind = Engine::LoopKind::Restart;
+  bool isSpeedBased = false;  // then `seconds` is a speed, in units a second
+  bool isUnscaled = false;
+
+  int vibrato = 10;
+  float elasticity = 1, randomness = 90;
+  bool fadesOut = true;
+  float power = 1;
+  int jumps = 1;
+
+  Ref<Transform> target, point;
+  Ref<Engine::ParticleSystem> particles;
+  std::function<void()> call;
+
+  void VisitFields(Engine::FieldVisitor& visitor);
+  Engine::Tween Start(const MotionTarget& on) const;
+  void Apply(const MotionTarget& on) const;
+
+ private:
+  MotionTarget TargetOf(const MotionTarget& on) const;
+  Engine::Tween Make(const MotionTarget& on) const;
+};
+
+class Motion {
+ public:
+  std::vector<MotionStep> steps;
+  int loops = 1;
+  Engine::LoopKind loopKind = Engine::LoopKind::Restart;
+
+  /// An empty one takes no time.
+  Engine::Tween Start(const MotionTarget& on) const;
+  /// Puts everything where it would end.
+  void Apply(const MotionTarget& on) const;
+  /// The first with this id.
+  MotionStep* Find(int id);
+
+  friend void Visit(Engine::FieldVisitor& visitor, Motion& motion);
+};
+
+/// Plays a motion on something, one at a time.
+class SequenceAnimator : public IAnimator<> {
+ public:
+  Motion motion;
+  Ref<Transform> target;  // or else its own object
+
+  void Play() override;
+  void PlayImmediately() override;
+  void Stop() override { _sequence.Kill(); }
+  void Reset() { Stop(); }
+  bool IsPlaying() const override { return _sequence.IsPlaying(); }
+
+  FIELDS(motion, target)
+
+ protected:
+  /// For points and calls that only code knows.
+  virtual void SetupBeforePlay(Motion&) {}
+  void OnDestroy() override { Stop(); }
+
+ private:
+  MotionTarget Target() const;
+  Engine::Tween _sequence;
+};
+
+/// Waits until a tween has ended or was killed; at once when it is not alive.
+Task<> AsyncWaitForCompletion(Engine::Tween tween, CancellationToken token = {});
+
+}  // namespace Vadirivu::ToolKit

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "framework/module.h"
+
+namespace Vadirivu {
+
+struct TimeParts {
+  bool showSeconds = true, showMinutes = true, showHours = false;
+  bool hasTwoDigits = true;  // in hours and minutes; seconds always have
+};
+
+/// Writes a label with words before and after its text: "Level 12".
+class LabelWrapper {
+ public:
+  LabelWrapper() = default;
+  explicit LabelWrapper(Engine::Label& label) : textComponent(label) {}
+
+  Engine::Label& TextComponent() const { return *textComponent; }
+  const std::string& Text() const { return textComponent->text; }
+
+  void SetText(const std::string& text, bool withPrefix = true, bool withPostfix = true);
+  void SetRawText(const std::string& text) { SetText(text, false, false); }
+  void SetNumber(double number, bool withPrefix = true, bool withPostfix = true);
+  void SetRawNumber(double number) { SetNumber(number, false, false); }
+  /// "+5", "+0", "-5".
+  void SetNumberWithSign(double number, bool withPrefix = true, bool withPostfix = true);
+  void SetTime(double seconds, const TimeParts& parts = {}, bool withPrefix = true, bool withPostfix = true);
+  void Clear() { textComponent->text.clear(); }
+  void SetPrefix(std::string text) { prefix = std::move(text); }
+  void SetPostfix(std::string text) { postfix = std::move(text); }
+
+  FIELDS(textComponent, prefix, postfix)
+
+ protected:
+  Ref<Engine::Label> textComponent;
+  std::string prefix, postfix;
+};
+
+/// The same on an object; by itself it writes the label there.
+class UITextComponent : public Engine::Component, public LabelWrapper {
+ public:
+  static constexpr bool isNeeded = false;
+  void VisitFields(Engine::FieldVisitor& visitor) { LabelWrapper::VisitFields(visitor); }
+
+ protected:
+  void OnCreate() override;
+};
+
+}  // namespace Vadirivu
