@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/graphic.h"
+#include "engine/ui/rectangle.h"
 
 namespace Engine {
 
