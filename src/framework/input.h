@@ -1,63 +1,144 @@
 #pragma once
 
 #include <limits>
+#include <span>
 
 #include "framework/activatable.h"
 
-// Touches on the board. An input says what a touch does, its collider where it is met:
+// Touches of things in the world. A finger belongs to the input that it came down on, for all its life; while it stays on
+// it, lifting it is a click.
 //
-//   class IProcessor : public IInputProcessor<InData> { public: Ref<Collider::IProcessor> collider; };
-//   class Processor final : public OldActivatableProcessorBase<IProcessor> {
-//     void OnInputClick(const ToolKit::InputData&) override { Data().point.Collapse(); }
-//   };
+//   class IProcessor : public IInputProcessor<InData> {};                // takes the touches
+//   class IProcessor : public IInputColliderProcessor<InData> {};        // says where they can be taken
+//
+// An input manager asks the layers of its distributor in each frame: `TouchLayer::Process`.
 
 namespace Vadirivu {
 
 namespace ToolKit {
 
 enum class InputActionType { Success, Failed };
-VALUES(InputActionType, Success, Failed)
 
 struct InputData {
-  Vector2 TouchPosition{0};  // pixels of the screen
-  Engine::Ray WorldRay;      // from the camera through it
+  Vector2 TouchPosition{0};  // pixels from the lower left of the screen
+  Engine::Ray WorldRay;      // of the camera, through it
   int TouchID = -1;          // the finger
+  bool IsOverUI = false;     // then nothing in the world is under it
 };
 
-/// Where a touch meets a collider: the smallest forward distance wins, then the smallest distance across.
+/// The hit with the smallest `ForwardDistance` takes the touch, and among equal ones that with the smallest `PlaneDistance`.
 struct IntersectInfo {
-  static constexpr float Far = std::numeric_limits<float>::max();
   bool IsHit = false;
-  float PlaneDistance = Far, ForwardDistance = Far;
+  float PlaneDistance = std::numeric_limits<float>::max();
+  float ForwardDistance = std::numeric_limits<float>::max();
 };
 
-/// A finger belongs to the input that it went down on. That hears `Down`, `Drag` in every frame, then `Click`
-/// when the finger was over it all the time, or else `ClickFailed`, and `Up`.
+}  // namespace ToolKit
+
 class IInput : public IActivatable {
  public:
   virtual int GetID() const { return -1; }
   virtual int Layer() const { return -1; }
-  /// Keeps its finger from the inputs of all other layers.
+  /// Whether a finger that it holds is withheld from all other layers.
   virtual bool IsBlocking() const { return false; }
-  virtual int GetActionsCount(InputActionType) const { return 0; }
-  virtual void OnInputDown(const InputData&) {}
-  virtual void OnInputDrag(const InputData&) {}
-  virtual void OnInputUp(const InputData&) {}
-  virtual void OnInputClick(const InputData&) {}
-  virtual void OnInputClickFailed(const InputData&) {}
+  virtual int GetActionsCount(ToolKit::InputActionType) const { return 0; }
+
+  virtual void OnInputDown(const ToolKit::InputData&) {}
+  virtual void OnInputDrag(const ToolKit::InputData&) {}  // in every frame, the first and the last too
+  // One of the two, and then `OnInputUp`.
+  virtual void OnInputClick(const ToolKit::InputData&) {}
+  virtual void OnInputClickFailed(const ToolKit::InputData&) {}
+  virtual void OnInputUp(const ToolKit::InputData&) {}
 };
 
 class IInputCollider : public IActivatable {
  public:
   virtual int GetID() const { return -1; }
-  virtual IntersectInfo Intersect(const InputData&) const { return {}; }
+  virtual ToolKit::IntersectInfo Intersect(const ToolKit::InputData&) const { return {}; }
 };
 
-}  // namespace ToolKit
+struct InputObjectData {
+  Ref<IInput> Input;
+  Ref<IInputCollider> Collider;
+  bool IsActive() const { return Input->IsActive() && Collider->IsActive(); }
+};
+
+class IInputDistributor : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  virtual std::span<const int> Layers() const { return {}; }
+  virtual std::span<const InputObjectData> Inputs(int /*layer*/) const { return {}; }
+};
+
+class IInputManager : public IActivatable {
+ public:
+  virtual std::span<const int> Layers() const { return {}; }
+  virtual int GetActionsCount(int /*layer*/, ToolKit::InputActionType) const { return 0; }
+  /// A layer that was switched off twice must be switched on twice.
+  virtual void ActivateLayer(int) {}
+  virtual void DeactivateLayer(int) {}
+  virtual bool IsLayerActive(int) const { return false; }
+
+  void ActivateAllLayers() {
+    for (int layer : Layers()) ActivateLayer(layer);
+  }
+  void DeactivateAllLayers() {
+    for (int layer : Layers()) DeactivateLayer(layer);
+  }
+};
 
 template <class TInData = NoneData>
-using IInputProcessor = IModuleProcessor<TInData, ToolKit::IInput>;
+using IInputProcessor = IModuleProcessor<TInData, IInput>;
 template <class TInData = NoneData>
-using IInputColliderProcessor = IModuleProcessor<TInData, ToolKit::IInputCollider>;
+using IInputColliderProcessor = IModuleProcessor<TInData, IInputCollider>;
+template <class TInData = NoneData>
+using IInputDistributorProcessor = IModuleProcessor<TInData, IInputDistributor>;
+template <class TInData = NoneData>
+using IInputManagerProcessor = IModuleProcessor<TInData, IInputManager>;
+
+template <class IProcessor>
+class InputManagerProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+ public:
+  void ActivateLayer(int layer) final {
+    auto found = std::ranges::find(_inactiveLayers, layer);
+    if (found != _inactiveLayers.end()) _inactiveLayers.erase(found);
+  }
+  void DeactivateLayer(int layer) final { _inactiveLayers.push_back(layer); }
+  bool IsLayerActive(int layer) const final { return !std::ranges::count(_inactiveLayers, layer); }
+
+ protected:
+  void OnReset() override { _inactiveLayers.clear(); }
+
+ private:
+  std::vector<int> _inactiveLayers;
+};
+
+/// The nearest active input under a finger, or the missing one. Of two equally near the first is taken.
+IInput& FindInput(std::span<const InputObjectData> inputs, const ToolKit::InputData& data);
+
+/// The fingers as one layer of inputs sees them.
+class TouchLayer {
+ public:
+  /// Plays a frame. `isWithheld` says of a finger whether another layer has it for itself.
+  void Process(std::span<const InputObjectData> inputs, std::span<const ToolKit::InputData> touches,
+               const std::function<bool(int finger)>& isWithheld);
+  /// Whether an input here keeps this finger from the other layers.
+  bool IsBlocking(int finger) const;
+  /// Takes all fingers away: what they hold hears that no click has come of it.
+  void Clear();
+
+ private:
+  struct Touch {
+    ToolKit::InputData data;
+    Ref<IInput> input;
+    bool canClick, isBlocking;
+    void End(bool isClick) const;
+  };
+  std::vector<Touch> _touches;
+};
+
+/// The fingers of this frame as a camera sees them, with whether one is over the UI.
+std::vector<ToolKit::InputData> CurrentTouches(const std::function<Engine::Ray(const Vector2&)>& rayThrough,
+                                               const std::function<bool(const Vector2&)>& isOverUI);
 
 }  // namespace Vadirivu
