@@ -1,7 +1,5 @@
 #include "framework/input.h"
 
-#include "engine/input/input.h"
-
 namespace Vadirivu {
 
 using ToolKit::InputData;
@@ -27,40 +25,34 @@ void TouchLayer::Touch::End(bool isClick) const {
   input->OnInputUp(data);
 }
 
-/// An input may do anything when it is touched, even clear this layer: so each touch is played as a copy, and looked up
-/// again by its finger.
-void TouchLayer::Process(std::span<const InputObjectData> inputs, std::span<const InputData> touches,
+/// An input may do anything when it is touched, even clear this layer: so each is called with a copy, from no list.
+void TouchLayer::Process(std::span<const InputObjectData> inputs, std::span<const TouchFrameData> touches,
                          const std::function<bool(int)>& isWithheld) {
-  auto phaseOf = [](int finger) {
-    auto* touch = Engine::Input::Get().Find(finger);
-    return touch ? touch->phase : Engine::TouchPhase::Cancelled;
-  };
-  auto find = [this](int finger) {
-    return std::ranges::find(_touches, finger, [](auto& touch) { return touch.data.TouchID; });
+  auto hasFinger = [](int finger) { return [=](auto& touch) { return touch.data.TouchID == finger; }; };
+  auto isThere = [=](int finger) {
+    return std::ranges::any_of(touches, [=](auto& touch) { return touch.InputData.TouchID == finger; });
   };
 
-  for (auto& touch : std::vector(_touches))
-    if (phaseOf(touch.data.TouchID) == Engine::TouchPhase::Cancelled ||
-        (!touch.isBlocking && isWithheld(touch.data.TouchID))) {
-      std::erase_if(_touches, [&](auto& other) { return other.data.TouchID == touch.data.TouchID; });
-      touch.End(false);
-    }
+  for (auto& touch : std::vector(_touches)) {
+    int finger = touch.data.TouchID;
+    if (isThere(finger) && (touch.isBlocking || !isWithheld(finger))) continue;
+    std::erase_if(_touches, hasFinger(finger));
+    touch.End(false);
+  }
 
-  for (auto& data : touches) {
-    auto phase = phaseOf(data.TouchID);
+  for (auto& [data, isDown, isUp] : touches) {
     auto& input = FindInput(inputs, data);
-    auto known = find(data.TouchID);
+    auto known = std::ranges::find_if(_touches, hasFinger(data.TouchID));
     if (known == _touches.end()) {
-      if (phase != Engine::TouchPhase::Began || isWithheld(data.TouchID)) continue;
+      if (!isDown || isWithheld(data.TouchID)) continue;
       Ref<IInput> hit = input;
       known = _touches.insert(known, {data, hit, static_cast<bool>(hit), input.IsBlocking()});
     }
     known->data = data;
     known->canClick = known->canClick && known->input == input;
     auto touch = *known;
-    bool isUp = phase == Engine::TouchPhase::Ended;
     if (isUp) _touches.erase(known);
-    if (phase == Engine::TouchPhase::Began) touch.input->OnInputDown(data);
+    if (isDown) touch.input->OnInputDown(data);
     touch.input->OnInputDrag(data);
     if (isUp) touch.End(touch.canClick);
   }
@@ -73,15 +65,6 @@ bool TouchLayer::IsBlocking(int finger) const {
 
 void TouchLayer::Clear() {
   for (auto& touch : std::exchange(_touches, {})) touch.End(false);
-}
-
-std::vector<InputData> CurrentTouches(const std::function<Engine::Ray(const Vector2&)>& rayThrough,
-                                      const std::function<bool(const Vector2&)>& isOverUI) {
-  std::vector<InputData> touches;
-  for (auto& touch : Engine::Input::Get().Touches())
-    if (touch.phase != Engine::TouchPhase::Cancelled)
-      touches.push_back({touch.position, rayThrough(touch.position), touch.finger, isOverUI(touch.position)});
-  return touches;
 }
 
 }  // namespace Vadirivu

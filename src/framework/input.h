@@ -116,11 +116,21 @@ class InputManagerProcessorBase : public OldActivatableProcessorBase<IProcessor>
 /// The nearest active input under a finger, or the missing one. Of two equally near the first is taken.
 IInput& FindInput(std::span<const InputObjectData> inputs, const ToolKit::InputData& data);
 
+/// A finger in one frame.
+struct TouchFrameData {
+  ToolKit::InputData InputData;
+  bool IsDown = false, IsUp = false;  // for the first or the last time
+};
+
+/// Those of this frame as a camera sees them. A finger that the system took away is none.
+std::vector<TouchFrameData> CurrentTouches(const std::function<Engine::Ray(const Vector2&)>& rayThrough,
+                                           const std::function<bool(const Vector2&)>& isOverUI);
+
 /// The fingers as one layer of inputs sees them.
 class TouchLayer {
  public:
   /// Plays a frame. `isWithheld` says of a finger whether another layer has it for itself.
-  void Process(std::span<const InputObjectData> inputs, std::span<const ToolKit::InputData> touches,
+  void Process(std::span<const InputObjectData> inputs, std::span<const TouchFrameData> touches,
                const std::function<bool(int finger)>& isWithheld);
   /// Whether an input here keeps this finger from the other layers.
   bool IsBlocking(int finger) const;
@@ -136,9 +146,5 @@ class TouchLayer {
   };
   std::vector<Touch> _touches;
 };
-
-/// The fingers of this frame as a camera sees them, with whether one is over the UI.
-std::vector<ToolKit::InputData> CurrentTouches(const std::function<Engine::Ray(const Vector2&)>& rayThrough,
-                                               const std::function<bool(const Vector2&)>& isOverUI);
 
 }  // namespace Vadirivu
