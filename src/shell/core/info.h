@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/module.h"
+
+namespace Vadirivu::Sprocklet::Game::Info {
+
+/// The progress that belongs to no mode.
+class IProcessor : public IModuleProcessor<> {
+ public:
+  /// Whether the map comes next. Whoever sets it for good, saves it too.
+  ReactiveProperty<bool> CanShowLevelMenu{false};
+  virtual void Save() {}
+};
+
+}  // namespace Vadirivu::Sprocklet::Game::Info

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "shell/core/loops.h"
+
+// Loops in a row, as data tells them:
+//
+//   [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" }, { "loop": "Hints", "blend": "Parallel" },
+//    { "loop": "HideSplash", "flags": "Required" }]
+
+namespace Vadirivu::Sprocklet::Game::Sequence {
+
+/// When an element starts. The first never waits.
+enum class BlendType {
+  AwaitLast,  // the one before has ended
+  AwaitAll,   // all before have ended
+  Parallel    // the one before has started
+};
+VALUES(BlendType, AwaitLast, AwaitAll, Parallel)
+
+enum class PriorityFlags {
+  None = 0,
+  Save = 1,      // after the program was killed, the next run goes on here
+  Required = 2,  // runs in any case, at the latest when the rest has ended
+  Sensitive = 4
+};
+inline Engine::EnumValues ValuesOf(PriorityFlags) {
+  return {"None, Save, Required, Sensitive", [](int i) { return i == 0 ? 0 : 1 << (i - 1); }, true};
+}
+
+struct Element {
+  ID loop;
+  BlendType blend = BlendType::AwaitLast;
+  PriorityFlags flags = PriorityFlags::None;
+  bool Has(PriorityFlags flag) const { return static_cast<int>(flags) & static_cast<int>(flag); }
+  FIELDS(loop, blend, flags)
+};
+
+}  // namespace Vadirivu::Sprocklet::Game::Sequence
