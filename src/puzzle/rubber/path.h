@@ -45,6 +45,18 @@ class IProcessor : public IModuleProcessor<> {
   int GetLineIndex(const Point::IProcessor& left) const;
 };
 
+/// While there is one, no band is drawn anew for what changes about its points.
+class ChangesLock {
+ public:
+  ChangesLock() { ++_count; }
+  ChangesLock(const ChangesLock&) = delete;
+  ~ChangesLock() { --_count; }
+  static bool IsSet() { return _count > 0; }
+
+ private:
+  static inline int _count = 0;
+};
+
 /// The first two, the lower one first.
 std::pair<Ref<Point::IProcessor>, Ref<Point::IProcessor>> GetTwoPointsOrderedByPositionY(
     std::span<const Ref<Point::IProcessor>> points);

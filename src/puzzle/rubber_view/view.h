@@ -2,6 +2,10 @@
 
 #include "puzzle/rubber/path.h"
 
+namespace Engine {
+class Spline;
+}
+
 namespace Vadirivu::Tornquil::Shop {
 enum class CollectionType { Red, Yellow, Green, Blue };
 VALUES(CollectionType, Red, Yellow, Green, Blue)
@@ -43,7 +47,7 @@ struct SplineLine {
   int leftID = -1, rightID = -1;
 };
 
-class IProcessor : public IModuleProcessor<InData> {
+class IProcessor : public IModuleProcessor<PartInData> {
  public:
   /// Of a band of two points about its long axis, in degrees.
   virtual float TiltAngle() const { return 0; }
@@ -57,6 +61,22 @@ class IProcessor : public IModuleProcessor<InData> {
 };
 
 }  // namespace Spline
+
+/// The body of a band: a smooth tube, or a chain of pieces.
+namespace Mesh {
+enum class RubberMeshType { Tube, Mesh };
+VALUES(RubberMeshType, Tube, Mesh)
+
+class IProcessor : public IModuleProcessor<PartInData> {
+ public:
+  virtual RubberMeshType Type() const { return RubberMeshType::Tube; }
+  virtual void SetType(RubberMeshType) {}
+  /// Which the body follows: that of the current view type.
+  virtual void SetSplineObject(Engine::Spline&) {}
+  virtual void SetActiveOutline(bool) {}
+  virtual void Refresh() {}
+};
+}  // namespace Mesh
 
 namespace Material {
 
@@ -87,6 +107,8 @@ class IProcessor : public IActivatableProcessor<> {
  public:
   /// What carries the visible band: whoever moves, turns or scales the band as a whole, does it to this.
   virtual Transform& Root() const { return None<Transform>(); }
+  /// Which of its bodies is seen.
+  virtual void SetKey(RubberViewType) {}
 
   // Each call adds a new, active one, which lasts as long as the look.
   virtual IProperty<Color>& GetColor(std::string_view, int /*priority*/) { return None<IProperty<Color>>(); }
@@ -167,6 +189,8 @@ class IProcessor : public IModuleProcessor<InData> {
   /// Draws all parts anew. When its path changes, the band does so by itself.
   virtual void Refresh() {}
 
+  Ref<Path::IProcessor> path;
+  Ref<Mesh::IProcessor> meshGenerator;
   // The current ones: they change with the view type, the colour and the shadow.
   Ref<Spline::IProcessor> spline;
   Ref<Highlight::IProcessor> highlight;
