@@ -122,6 +122,9 @@ Task<> AsyncHide(IShowHideAnimator<TShow...>& animator, CancellationToken token)
   return WaitWhilePlaying(animator, token);
 }
 
+Task<> AsyncHide(IMainAnimator& animator, CancellationToken token);
+Task<> AsyncHideInLoop(IMainAnimator& animator, CancellationToken token);
+
 inline void PlayInLoop(IAnimator<>& animator) {
   SharedData::IsFirstLoop ? animator.PlayImmediately() : animator.Play();
 }

@@ -11,9 +11,8 @@ namespace Vadirivu::VodavaVozazu::Pin::Animator {
 
 /// Shows that the pin lets nothing go: it is tinted and wears a padlock.
 namespace Lock {
-class IProcessor : public IModuleProcessor<> {
+class IProcessor : public IModuleProcessor<NoneData, IReadOnlyAnimator> {
  public:
-  virtual bool IsPlaying() const { return false; }
   virtual void Show(const Vector3& /*direction*/ = {0, 0, 1}) {}
   virtual void Hide() {}
   virtual void ShowImmediately() {}
@@ -33,46 +32,20 @@ class IProcessor : public IModuleProcessor<> {
 
 /// Brings the pin on to the board and takes it off.
 namespace Main {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Show() {}
-  virtual void Hide() {}
-  virtual void ShowImmediately() {}
-  virtual void HideImmediately() {}
-};
-
-Task<> AsyncHide(IProcessor& main, CancellationToken token);
-/// At once in the very first loop of the game.
-Task<> AsyncHideInLoop(IProcessor& main, CancellationToken token);
+class IProcessor : public IMainAnimatorProcessor<> {};
 }  // namespace Main
 
 /// Sways a pin that still holds bands when the player does nothing.
 namespace Idle {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Play() {}
-  virtual void PlayImmediately() {}
-  virtual void Stop() {}
-};
+class IProcessor : public IAnimatorProcessor<> {};
 }  // namespace Idle
 
-/// One of the ways in which a pin goes away or changes its look.
+/// One of the ways in which a pin goes away or changes its look: for the connector of a band, by its id.
 namespace Standard {
 struct InData {
   Pin::IProcessor& pin;
 };
-class IProcessor : public IModuleProcessor<InData> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  /// For the connector of this band.
-  virtual void Play(int /*connectorId*/ = 0) {}
-  virtual void PlayImmediately() {}
-  virtual void Stop() {}
-};
-
-Task<> AsyncPlay(IProcessor& animator, int connectorId, CancellationToken token);
+class IProcessor : public IAnimatorProcessor<InData, int> {};
 }  // namespace Standard
 
 struct InData {

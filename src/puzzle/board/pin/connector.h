@@ -11,6 +11,10 @@ class IProcessor;
 }
 }  // namespace Vadirivu::VodavaVozazu::Rubber
 
+namespace Vadirivu::VodavaVozazu::Pin {
+class IProcessor;
+}
+
 namespace Vadirivu::VodavaVozazu::Pin::Connector {
 
 enum class ConnectionState {
@@ -43,6 +47,8 @@ class IProcessor : public IActivatableProcessor<InData> {
   virtual bool IsHardLocked() const { return false; }
   virtual void SetHardLocked(bool) {}
   Signal<ConnectionState, int> StateChanged;  // with the band's id
+
+  Signal<> HardLockChanged;
 
   virtual std::span<const Ref<Input::IProcessor>> GetAllInputs() const { return {}; }
 

@@ -2,11 +2,12 @@
 
 #include "framework/module.h"
 
-namespace Vadirivu::ToolKit {
-struct InputData;
-struct IntersectInfo;
-enum class InputActionType;
-}  // namespace Vadirivu::ToolKit
+namespace Vadirivu::VodavaVozazu {
+
+/// Each finger belongs to one input on each of these.
+enum class InputLayer { None = -1, Pin, CameraZoom, CameraScroll, Rubber, HittableTarget, ZipItem };
+
+}  // namespace Vadirivu::VodavaVozazu
 
 namespace Vadirivu::VodavaVozazu::Pin {
 namespace Connector {
@@ -25,9 +26,8 @@ struct InData {
   Connector::IProcessor& connector;
   int id;  // of the input
 };
-class IProcessor : public IActivatableProcessor<InData> {
+class IProcessor : public IInputColliderProcessor<InData> {
  public:
-  virtual int GetID() const { return -1; }
   virtual float Scale() const { return 1; }
   virtual void SetScale(float) {}
 };
@@ -39,19 +39,8 @@ struct InData {
 };
 
 /// What a touch does to a band on a pin. A connector has one for each of its states that answers.
-class IProcessor : public IActivatableProcessor<InData> {
+class IProcessor : public IInputProcessor<InData> {
  public:
-  virtual int GetID() const { return -1; }
-  virtual int Layer() const { return -1; }
-  virtual bool IsBlocking() const { return false; }
-  virtual int GetActionsCount(ToolKit::InputActionType) const { return 0; }
-
-  virtual void OnInputDown(const ToolKit::InputData&) {}
-  virtual void OnInputDrag(const ToolKit::InputData&) {}
-  virtual void OnInputUp(const ToolKit::InputData&) {}
-  virtual void OnInputClick(const ToolKit::InputData&) {}
-  virtual void OnInputClickFailed(const ToolKit::InputData&) {}
-
   Ref<Collider::IProcessor> collider;
 };
 

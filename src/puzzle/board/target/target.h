@@ -40,21 +40,16 @@ struct InData {
   HittableTarget::IProcessor& target;
   int id;
 };
-class IProcessor : public IActivatableProcessor<InData> {
+class IProcessor : public IInputProcessor<InData> {
  public:
   Signal<> InputDown;
+  Ref<IInputCollider> collider;
 };
 }  // namespace Input
 
 namespace Animator {
 namespace Standard {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Play() {}
-  virtual void PlayImmediately() {}
-  virtual void Stop() {}
-};
+class IProcessor : public IAnimatorProcessor<> {};
 }  // namespace Standard
 class IProcessor : public IModuleProcessor<> {
  public:

@@ -2,6 +2,9 @@
 
 #include "framework/module.h"
 
+namespace Engine {
+class Body;
+}
 namespace Vadirivu::VodavaVozazu::Rubber {
 class ICollectable;
 }
@@ -13,7 +16,7 @@ namespace Vadirivu::VodavaVozazu::Zone {
 namespace Collider {
 class IProcessor : public IActivatableProcessor<> {
  public:
-  Signal<Rubber::ICollectable&, Transform&> RubberCollectableCollided;  // with the body that flew in
+  Signal<Rubber::ICollectable&, Engine::Body&> RubberCollectableCollided;  // with the body that flew in
 };
 }  // namespace Collider
 
@@ -30,7 +33,7 @@ class IProcessor : public IActivatableProcessor<> {
 
 struct MoverData {
   float speed = 0;  // units a second
-  int ease = 0;     // of the level's data, 0 when it says none
+  int ease = 0;     // an `Engine::Ease`
   std::vector<Vector3> wayPoints;
 };
 
@@ -47,27 +50,12 @@ class IProcessor : public IActivatableProcessor<> {
 namespace Animator {
 
 namespace Main {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Show() {}
-  virtual void Hide() {}
-  virtual void ShowImmediately() {}
-  virtual void HideImmediately() {}
-};
-
-Task<> AsyncHide(IProcessor& main, CancellationToken token);
-/// At once in the very first loop of the game.
-Task<> AsyncHideInLoop(IProcessor& main, CancellationToken token);
+class IProcessor : public IMainAnimatorProcessor<> {};
 }  // namespace Main
 
+/// Draws the eye to the zone, at an offset from it.
 namespace Attention {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Play(const Vector3& /*offset*/ = Vector3(0)) {}
-  virtual void Stop() {}
-};
+class IProcessor : public IAnimatorProcessor<NoneData, const Vector3&> {};
 }  // namespace Attention
 
 class IProcessor : public IModuleProcessor<> {
