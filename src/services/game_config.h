@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/fields.h"
+#include "engine/platform/preferences.h"
 
 namespace Vadirivu {
 
@@ -151,5 +152,8 @@ struct OmbKitGameConfig {
          win_screen_config, gift_btn_unlock_level_number, gift_btn_unlock_time, gift_btn_version,
          gift_btn_reward, rubber_challenge_offer_ad_animation_enabled, win_screen_effects_enabled)
 };
+
+/// The value of a key, if there is such a key.
+std::optional<Engine::Preferences::Value> FindValue(OmbKitGameConfig& config, std::string_view key);
 
 }  // namespace Vadirivu

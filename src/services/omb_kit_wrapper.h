@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/module.h"
+#include "toolkit/id.h"
 
 // Ads, statistics and texts of the publisher. Data names events and ad placements by their ids in the key
 // settings (assets/services/omb_kit_settings.json):
@@ -10,14 +11,11 @@
 
 namespace Vadirivu::ToolKit {
 
-struct KeyContainer {
-  int id = 0;
-  std::string key;
-  FIELDS(id, key)
-};
+/// In the order of the file: the first key counts for ids that have none.
+using KeyContainers = ListedDictionary<ID, std::string>;
 
 struct OmbKitSettings {
-  std::vector<KeyContainer> rewardedKeys, interstitialKeys, eventKeys, softCurrencyKeys;
+  KeyContainers rewardedKeys, interstitialKeys, eventKeys, softCurrencyKeys;
   ListedDictionary<std::string, std::string> localizationFallback;
   std::string rewardedPrefix = "ad_rewarded_", interstitialPrefix = "ad_interstitial_",
               eventPrefix = "event_", softCurrencyPrefix = "soft_", firstTutorialKey = "Tutorial",
@@ -43,12 +41,12 @@ struct OmbKitSettings {
          interstitialPrefix, eventPrefix, softCurrencyPrefix, firstTutorialKey, levelKey)
 };
 
-/// An id of the key settings: data gives the number, and it reads as the name that the SDK wants.
+/// An id of the key settings, which reads as the name that the SDK wants.
 template <std::string (OmbKitSettings::*getKey)(int) const>
 struct SettingsKey {
-  int key = 0;
+  ID key;
   operator std::string() const { return (OmbKitSettings::I().*getKey)(key); }
-  friend void Visit(Engine::FieldVisitor& visitor, SettingsKey& value) { Engine::Visit(visitor, value.key); }
+  friend void Visit(Engine::FieldVisitor& visitor, SettingsKey& value) { Visit(visitor, value.key); }
 };
 using EventKey = SettingsKey<&OmbKitSettings::GetEventKey>;
 using InterstitialKey = SettingsKey<&OmbKitSettings::GetInterstitialKey>;

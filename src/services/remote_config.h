@@ -188,14 +188,12 @@ class RacesConfig final : public IConfig {
 
 class RemoteConfig {
  public:
-  /// Start-up: `Init` once the SDK is ready, then `ResetConfigs` if the program has another version, then
-  /// `InitConfigs`.
-  static void Init();
+  /// Start-up: once the SDK is ready, `ResetConfigs` if the program has another version, then `InitConfigs`.
   static void InitConfigs();
   static void SaveConfigs();
   static void ResetConfigs();
 
-  /// Before `InitConfigs` it holds what the game is built with.
+  /// Before `InitConfigs` it holds what that would read.
   template <class T>
   static T& GetConfig() {
     return std::get<T>(Groups());

@@ -59,9 +59,12 @@ class Sound final : public Engine::Component {
 
   /// Chooses among the versions of a sound.
   static void Switch(SoundType kind, int version);
-  /// Until the token is cancelled.
+  /// Adds sounds until the token is cancelled.
   static void RegisterSwitchers(const std::vector<Ref<AudioSwitcher>>& sounds,
                                 const CancellationToken& until);
+
+  std::vector<Ref<AudioSwitcher>> sounds;
+  void VisitFields(Engine::FieldVisitor& visitor);
 
  protected:
   void OnCreate() override;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <bit>
-#include <limits>
+#include <iterator>
 #include <stdexcept>
 
 namespace Engine {
@@ -32,7 +32,7 @@ class ByteVisitor : public FieldVisitor {
   void List(AnyList& list) override {
     std::int64_t size = list.Size();
     Integer(size, 4, true);
-    list.Resize(std::clamp<std::int64_t>(size, 0, Most()));
+    list.Resize(Checked(size));
     for (std::size_t i = 0; i < list.Size(); ++i) Field({}, list.Item(i));
   }
   void Text(std::string&) override { Refuse(); }
@@ -40,8 +40,7 @@ class ByteVisitor : public FieldVisitor {
   void Link(void*, void (*)(DataReader&, void*)) override { Refuse(); }
 
  private:
-  /// Items that a list can have: a damaged length must not fill the memory.
-  virtual std::int64_t Most() const { return std::numeric_limits<std::int32_t>::max(); }
+  virtual std::size_t Checked(std::int64_t listSize) { return static_cast<std::size_t>(listSize); }
   [[noreturn]] static void Refuse() {
     throw std::logic_error("a saved record holds numbers, records and lists only");
   }
@@ -71,7 +70,11 @@ class Reader final : public ByteVisitor {
     value = isSigned ? static_cast<std::int64_t>(bits << unused) >> unused : static_cast<std::int64_t>(bits);
     _bytes.remove_prefix(size);
   }
-  std::int64_t Most() const override { return _bytes.size(); }
+  /// A damaged length must not fill the memory. What follows it can't be trusted either.
+  std::size_t Checked(std::int64_t listSize) override {
+    if (listSize < 0 || listSize > std::ssize(_bytes)) _bytes = {}, listSize = 0;
+    return static_cast<std::size_t>(listSize);
+  }
 
   std::string_view _bytes;
 };

@@ -1,0 +1,69 @@
+#include "services/omb_kit.h"
+
+#include "engine/assets/data.h"
+#include "engine/core/log.h"
+#include "engine/core/task.h"
+#include "services/simulated_ad.h"
+
+namespace Vadirivu {
+
+namespace {
+
+/// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
+/// log, and ads are played by `SimulatedAd`.
+class StandIn final : public OmbKit {
+ public:
+  StandIn() {
+    Engine::DataReader reader;
+    reader.Read(Engine::LoadData("services/remote_config.json"), gameConfig);
+    reader.Read(Engine::LoadData("services/texts.json"), _texts);
+    reader.Finish();
+  }
+
+  bool isRewardedAvailable(const std::string&) override { return true; }
+  void showRewarded(const std::string& placement, std::function<void(bool)> onClosed) override {
+    SimulatedAd::Play({placement, true, std::move(onClosed)});
+  }
+  bool isInterstitialAvailable(const std::string&) override { return true; }
+  bool showInterstitial(const std::string& placement, std::function<void()> onClosed) override {
+    SimulatedAd::Play({placement, false, [onClosed = std::move(onClosed)](bool) { onClosed(); }});
+    return true;
+  }
+  std::string getLocalizedString(const std::string& key) override {
+    auto* text = _texts.Find(key);
+    return text ? *text : key;
+  }
+
+ private:
+  void Track(const std::string& what, const std::vector<std::string>& values) override {
+    std::string line;
+    for (auto& value : values) line += " " + value;
+    Engine::LogInfo("{}:{}", what, line);
+  }
+
+  Engine::ListedDictionary<std::string, std::string> _texts;
+};
+
+OmbKit* inUse = nullptr;
+
+Engine::Task<> CloseSoon(SimulatedAd::Ad ad) {
+  co_await Engine::Delay(0.5f, {}, false);
+  ad.onClosed(true);
+}
+
+}  // namespace
+
+OmbKit& OmbKit::Get() {
+  static StandIn standIn;
+  return inUse ? *inUse : standIn;
+}
+void OmbKit::Use(OmbKit* kit) {
+  inUse = kit;
+}
+
+void SimulatedAd::Play(Ad ad) {
+  if (Screen) return Screen(std::move(ad));
+  CloseSoon(std::move(ad)).Forget();
+}
+
+}  // namespace Vadirivu

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace Vadirivu {
+
+/// What the player sees where the publisher's SDK would show an ad.
+struct SimulatedAd {
+  struct Ad {
+    std::string placement;
+    bool isRewarded = false;
+    std::function<void(bool isFinished)> onClosed;  // once
+  };
+  static void Play(Ad ad);
+  /// Whoever can show it; without one it ends by itself after half a second.
+  static inline std::function<void(Ad ad)> Screen;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/fields.h"
+
+// JSON that comes from outside, for anything with `FIELDS`. What the game itself is made of is read by
+// `engine/assets/data.h`, which is strict and tells every mistake.
+
+namespace Vadirivu {
+
+/// Names count in any letter case, what the type doesn't have is skipped, what the JSON leaves out keeps its
+/// value. False when the text is damaged or of another shape; then the value may be half read.
+bool FromJson(const std::string& text, Engine::AnyField value);
+
+/// Indented by two blanks.
+std::string ToJson(Engine::AnyField value);
+
+}  // namespace Vadirivu
