@@ -1,0 +1,116 @@
+#pragma once
+
+#include "framework/camera.h"
+#include "framework/module.h"
+
+// The camera rig: the one camera of the game and all that moves it. Nobody moves the camera itself. A
+// controller writes where it should be into the current blender, and that takes it there in its own way:
+//
+//   camera.bounds->Activate();
+//   camera.bounds->bounds = field.Bounds();
+//   camera.bounds->Refresh();               // the camera travels there
+//
+//   camera.bounds->RefreshImmediately();    // the place is known at once,
+//   camera.Blender().RefreshImmediately();  // and the camera stands there
+
+namespace Vadirivu::Sprocklet::Camera {
+
+namespace Main {
+class IProcessor : public IMainCameraProcessor<> {};
+}  // namespace Main
+
+/// Takes the camera to a place, at its own pace.
+namespace Blender {
+class IProcessor : public IActivatableProcessor<> {
+ public:
+  Vector3 position{0};
+  Quaternion rotation{1, 0, 0, 0};
+  float fieldOfView = 0;
+
+  virtual bool IsBlending() const { return false; }
+  virtual void Refresh() {}
+  virtual void RefreshImmediately() {}
+};
+}  // namespace Blender
+
+class IProcessor;
+struct PartInData {
+  IProcessor& camera;
+};
+
+/// What part of the screen a box fills, in fractions of it: its middle and its size.
+struct ViewRect {
+  float x = 0.5f, y = 0.5f, width = 1, height = 1;
+  FIELDS(x, y, width, height)
+};
+
+/// Shows a box whole, and lets the player look closer at a part of it. What is set here counts from the next
+/// refresh on.
+namespace Bounds {
+class IProcessor : public IActivatableProcessor<PartInData> {
+ public:
+  Engine::Bounds bounds;
+  float boundsOffset = 0;    // a margin round them
+  Vector3 normal{-1, 0, 0};  // from them to the camera; any length
+  Camera::ViewRect viewRect;
+  bool fitWidth = false, fitHeight = false;  // even when the other way something is cut off
+
+  bool useZoom = false, useScroll = false;
+  float zoom = 0;     // units toward the box
+  Vector2 scroll{0};  // to the right and up, from its middle
+
+  // Of the last refresh.
+  virtual float MaxZoom() const { return 0; }
+  virtual Vector2 ScrollSize() const { return Vector2(0); }
+
+  /// Toward a point, or back out.
+  virtual void ZoomBy(float /*amount*/, const Vector3& /*toPoint*/) {}
+  // Only while it is active.
+  virtual void Refresh() {}  // late in this frame
+  virtual void RefreshImmediately() {}
+};
+}  // namespace Bounds
+
+/// Stands at a place and looks at a point.
+namespace Sphere {
+class IProcessor : public IActivatableProcessor<PartInData> {
+ public:
+  Vector3 pivot{0}, lookPoint{0};
+  virtual void Refresh() {}
+  virtual void RefreshImmediately() {}
+};
+}  // namespace Sphere
+
+/// Pictures that stand in the world, behind all else.
+namespace WorldUI {
+namespace LevelBG {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual bool HasSkinVariant(int /*id*/) const { return false; }
+  virtual void Show(int /*id*/) {}
+  virtual void Hide() {}
+};
+}  // namespace LevelBG
+class IProcessor : public IModuleProcessor<PartInData> {
+ public:
+  /// Fills the view at that distance.
+  virtual void AdjustWorldCanvasToCamera(float /*distance*/) {}
+  Ref<LevelBG::IProcessor> levelBG;
+};
+}  // namespace WorldUI
+
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual Blender::IProcessor& Blender() const { return None<Blender::IProcessor>(); }  // the current one
+  virtual int BlendType() const { return -1; }
+  /// The other blender goes on to where the last one went. An id that there is no blender for changes
+  /// nothing.
+  virtual void SetBlendType(int /*id*/) {}
+
+  Ref<Main::IProcessor> main;
+  Ref<Bounds::IProcessor> bounds;
+  Ref<Sphere::IProcessor> sphere;
+  Ref<WorldUI::IProcessor> worldUI;
+};
+
+}  // namespace Vadirivu::Sprocklet::Camera

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/module.h"
+
+/// What lies behind the board and round it.
+namespace Vadirivu::Sprocklet::Environment {
+
+namespace Prop {
+
+enum class PositionFlags {
+  None = 0,
+  Middle = 1,
+  Top = 2,
+  Bottom = 4,
+  Left = 8,
+  TopLeft = 10,
+  BottomLeft = 12,
+  Right = 16,
+  TopRight = 18,
+  BottomRight = 20
+};
+VALUES(PositionFlags, None, Middle, Top, Bottom, Left, TopLeft, BottomLeft, Right, TopRight, BottomRight)
+
+/// A thing at the edge of the view.
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual Prop::PositionFlags PositionFlags() const { return Prop::PositionFlags::None; }
+  virtual void Refresh() {}
+  Ref<IMainAnimator> main;
+};
+
+}  // namespace Prop
+
+namespace Background {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual int PresetID() const { return -1; }
+  virtual void SetPreset(int /*id*/) {}
+  Signal<int> PresetChanged;
+  /// Places all of it anew for what the camera sees.
+  virtual void Refresh() {}
+
+  std::vector<Ref<Prop::IProcessor>> props;
+  Ref<IMainAnimator> main;
+  Ref<IAnimator<>> cameraFollower;
+};
+}  // namespace Background
+
+/// By the id of an environment.
+namespace Loader {
+class IProcessor : public ILoaderProcessor<NoneData, int> {};
+}  // namespace Loader
+
+class IProcessor : public IModuleProcessor<> {
+ public:
+  Ref<Background::IProcessor> background;
+  Ref<Loader::IProcessor> loader;
+};
+
+}  // namespace Vadirivu::Sprocklet::Environment
