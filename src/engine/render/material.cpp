@@ -46,6 +46,8 @@ std::shared_ptr<Shader> Shader::FromData(DataReader& reader) {
 }
 
 void Shader::VisitFields(FieldVisitor& visitor) {
+  static int lastId = 0;
+  _id = ++lastId;
   FieldAccess::VisitFields<Files>(visitor, &_files);
   _properties.clear();
   _defaults.clear();

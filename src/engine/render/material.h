@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/render/texture.h"
 
 namespace Engine {
@@ -26,6 +28,7 @@ class Shader {
     int place;  // of its first number in the material, or among its textures
     int size;   // in numbers; of a texture, what it shows without one
   };
+  const std::vector<Property>& Properties() const { return _properties; }
   const Property* Find(int id) const;
 
   struct Files {
@@ -33,14 +36,16 @@ class Shader {
     BlendMode blend = BlendMode::None;
     bool hasDepth = true;  // hides what lies behind it
     bool isTwoSided = false;
+    int order = 0;  // of solid things: what mostly lies behind others comes last, and is drawn less
     ListedDictionary<std::string, float> floats;
     ListedDictionary<std::string, Color> colors;
     ListedDictionary<std::string, Vector4> vectors;
     ListedDictionary<std::string, int> arrays;  // of vectors, by their length
     ListedDictionary<std::string, MissingTexture> textures;
-    FIELDS(vertex, fragment, blend, hasDepth, isTwoSided, floats, colors, vectors, arrays, textures)
+    FIELDS(vertex, fragment, blend, hasDepth, isTwoSided, order, floats, colors, vectors, arrays, textures)
   };
   const Files& GetFiles() const { return _files; }
+  int Id() const { return _id; }
 
   static std::shared_ptr<Shader> FromData(DataReader& reader);
 
@@ -50,6 +55,7 @@ class Shader {
   void VisitFields(FieldVisitor& visitor);
   friend struct FieldAccess;
 
+  int _id = 0;
   Files _files;
   std::vector<Property> _properties;
   std::vector<float> _defaults;

@@ -48,9 +48,4 @@ void Mesh::Changed() {
   _bounds = {(low + high) * 0.5f, (high - low) * 0.5f};
 }
 
-std::shared_ptr<Mesh> Mesh::FromData(DataReader& reader) {
-  reader.Expected("nothing yet: shapes are being built");
-  return nullptr;
-}
-
 }  // namespace Engine

@@ -1,21 +1,397 @@
+// A picture is made camera by camera: all that is live brings its mesh up to date and is put into a list; the
+// list is drawn into the shadow picture, then solid things, sorted so that little has to be set between them,
+// then highlights, then see-through things from the back to the front.
+//
+// Shadows are a small picture that lies on the ground: everything is slid along the light on to the ground,
+// drawn flat and blurred. It also tells how high each thing stands, so that bands throw soft shadows on the
+// bands below them. That costs a fraction of what a shadow map does on a software GL, and has no jagged
+// edges.
+
 #include "engine/render/render_world.h"
 
 #include <algorithm>
+#include <array>
+
+#include "engine/core/frame_loop.h"
+#include "engine/platform/screen.h"
+#include "engine/render/graphics.h"
+#include "engine/render/highlight.h"
 
 namespace Engine {
 
-const Vector2& Painter::ScreenSize() const {
-  return _size;
+/// Keeps those in order that are equal, and needs no memory.
+template <class T, class Order>
+static void SortFew(std::vector<T*>& list, Order order) {
+  for (auto next = list.begin(); next != list.end(); ++next) {
+    auto place = std::ranges::upper_bound(list.begin(), next, std::invoke(order, **next), {},
+                                          [&](auto* item) { return std::invoke(order, *item); });
+    std::rotate(place, next, next + 1);
+  }
 }
-void Painter::Draw(const Mesh&, const Material&, const Matrix&, const Texture*, int) {}
-void Painter::PushMask(const Mesh&, const Material&, const Matrix&, const Texture*) {}
-void Painter::PopMask(const Mesh&, const Material&, const Matrix&, const Texture*) {}
-void Painter::SetScissor(const Vector2&, const Vector2&) {}
-void Painter::ClearScissor() {}
-void Painter::DrawObjects(const SceneObject&, const Matrix&, const Matrix&) {}
 
+/// In the UI's world one unit is one pixel, and the viewer looks along the forward axis.
+static FrameNumbers UiNumbers(const Vector2& size) {
+  constexpr float deepest = 10000;
+  FrameNumbers numbers;
+  numbers.worldToScreen = Matrix(Vector4(2 / size.x, 0, 0, 0), Vector4(0, 2 / size.y, 0, 0),
+                                 Vector4(0, 0, 1 / deepest, 0), Vector4(-1, -1, 0, 1));
+  numbers.worldToView[2][2] = -1;
+  numbers.toLight = Vector4(Normalized(Vector3(-0.42f, 0.62f, -1)), 0);
+  numbers.ground = {0, 0, 0, -1};  // all stands well above it
+  numbers.screen = Vector4(size, 0, 0);
+  return numbers;
+}
+
+class RenderWorld::Stage {
+ public:
+  explicit Stage(const Vector2& size)
+      : size(size),
+        _smooth(Width(), Height(), GL_RGBA8, 4, true),
+        picture(Width(), Height(), GL_RGBA8),
+        _shadows(static_cast<int>(shadowHeight * size.x / size.y), shadowHeight, GL_RG8),
+        _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
+
+  void Draw(const std::vector<Overlay*>& overlays, Counts& counts);
+  void DrawTree(const SceneObject& root);
+
+  const Vector2 size;
+
+ private:
+  static constexpr int shadowHeight = 280;  // coarse on purpose: the blur hides it, and it is cheap
+
+  struct Item {
+    const Renderer* renderer;
+    const Mesh* mesh;
+    const Material* material;
+    const Texture* texture;
+    Overlay* overlay;
+    Matrix toWorld;
+    int slot, serial;
+    float distance;
+    bool isSeen;
+  };
+
+  int Width() const { return static_cast<int>(size.x); }
+  int Height() const { return static_cast<int>(size.y); }
+
+  void DrawCamera(Camera& camera, const std::vector<Overlay*>& overlays);
+  void SetView(const Camera& camera);
+  void SetSides();
+  void Collect(Renderer& renderer, const Camera& camera);
+  bool IsSeen(const Mesh& mesh, const Matrix& toWorld) const;
+  void Sort();
+  void DrawShadows();
+  void DrawSolids();
+  void DrawHighlights();
+  void DrawSeeThrough();
+
+  Graphics& _graphics = Graphics::Get();
+  Target _smooth;
+
+ public:
+  Target picture;
+
+ private:
+  Target _shadows, _halfBlurred;
+  Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json");
+  FrameNumbers _numbers;
+  std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
+  Vector3 _eye{0}, _forward{0, 0, 1};
+  std::vector<Item> _solids, _seeThrough;  // kept, so that a frame allocates nothing
+  int _objects = 0;
+};
+
+/// Fits the picture of the shadows to the ground that the camera sees.
+static Matrix ToShadow(const Camera& camera, const Light& light, const Target& target) {
+  constexpr float margin = 1.1f;  // for the blur, and for what stands just outside
+  constexpr float farthest = 100;
+  auto normal = Normalized(light.groundNormal), direction = light.Direction();
+  float slope = glm::dot(direction, normal);
+  if (slope > -0.05f) return Matrix(0);  // the light comes from behind or along the ground
+
+  auto& eye = camera.Object().transform;
+  auto up = Normalized(eye.Up() - normal * glm::dot(eye.Up(), normal));
+  if (up == Vector3(0)) up = Normalized(eye.Forward() - normal * glm::dot(eye.Forward(), normal));
+  auto right = glm::cross(normal, up);
+
+  Vector2 low(std::numeric_limits<float>::max()), high = -low;
+  for (Vector2 corner : {Vector2(0, 0), Vector2(1, 0), Vector2(0, 1), Vector2(1, 1)}) {
+    auto ray = camera.ViewportRay(corner);
+    float distance = 0;
+    if (!ray.Meets(light.groundPoint, normal, distance)) distance = farthest;
+    auto seen = ray.At(std::min(distance, farthest)) - light.groundPoint;
+    Vector2 place(glm::dot(seen, right), glm::dot(seen, up));
+    low = glm::min(low, place), high = glm::max(high, place);
+  }
+  auto half = (high - low) * (0.5f * margin), middle = (low + high) * 0.5f;
+  auto texel = 2.f * half / Vector2(target.width, target.height);
+  middle = glm::round(middle / texel) * texel;  // or soft edges would crawl while the camera moves
+
+  // Rows of the matrix: how far along `right` and `up` a point is, once it was slid along the light.
+  auto row = [&](const Vector3& axis, float middle, float half) {
+    auto slid = axis - normal * (glm::dot(direction, axis) / slope);
+    return Vector4(slid, -glm::dot(slid, light.groundPoint) - middle) / half;
+  };
+  return glm::transpose(
+      Matrix(row(right, middle.x, half.x), row(up, middle.y, half.y), Vector4(0), Vector4(0, 0, 0, 1)));
+}
+
+void RenderWorld::Stage::SetView(const Camera& camera) {
+  auto& light = Light::Main();
+  _eye = camera.Object().transform.Position();
+  _forward = camera.Object().transform.Forward();
+  _numbers.worldToScreen = camera.ToScreenSpace();
+  _numbers.worldToView = camera.ToView();
+  _numbers.worldToShadow = ToShadow(camera, light, _shadows);
+  _numbers.toLight = Vector4(-light.Direction(), _numbers.worldToShadow[3][3] > 0 ? light.shadowStrength : 0);
+  _numbers.lightColor = {light.color.r, light.color.g, light.color.b, 1};
+  auto normal = Normalized(light.groundNormal);
+  _numbers.ground = Vector4(normal, glm::dot(normal, light.groundPoint));
+  _numbers.camera = Vector4(_eye, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
+  _numbers.screen = {size, _shadows.width, _shadows.height};
+  SetSides();
+}
+
+void RenderWorld::Stage::SetSides() {
+  auto rows = glm::transpose(_numbers.worldToScreen);
+  for (int i = 0; i < 3; ++i) {
+    _sides[static_cast<std::size_t>(2 * i)] = rows[3] + rows[i];
+    _sides[static_cast<std::size_t>(2 * i + 1)] = rows[3] - rows[i];
+  }
+  for (auto& side : _sides) side /= std::max(glm::length(Vector3(side)), 1e-9f);
+}
+
+bool RenderWorld::Stage::IsSeen(const Mesh& mesh, const Matrix& toWorld) const {
+  auto& bounds = mesh.Bounds();
+  Vector3 extents(0);
+  for (int i = 0; i < 3; ++i) extents += glm::abs(Vector3(toWorld[i])) * bounds.extents[i];
+  auto center = toWorld * Vector4(bounds.center, 1);
+  constexpr float trembling = 0.5f;
+  return std::ranges::all_of(_sides, [&](auto& side) {
+    return glm::dot(side, center) + glm::dot(glm::abs(Vector3(side)), extents) > -trembling;
+  });
+}
+
+void RenderWorld::Stage::Collect(Renderer& renderer, const Camera& camera) {
+  renderer.Prepare(camera);
+  auto* mesh = renderer.DrawnMesh();
+  if (!mesh || mesh->indices.empty()) return;
+  ++_objects;
+  auto toWorld = renderer.DrawnMatrix();
+  Vector3 middle = toWorld * Vector4(mesh->Bounds().center, 1);
+  Item item{&renderer, mesh, nullptr,  renderer.DrawnTexture(),           nullptr,
+            toWorld,   -1,   _objects, glm::dot(middle - _eye, _forward), IsSeen(*mesh, toWorld)};
+  for (int slot = 0; slot < mesh->SlotCount(); ++slot) {
+    item.material = &renderer.ShownMaterial(slot);
+    if (mesh->SlotCount() > 1) item.slot = slot;
+    bool isSolid = item.material->GetShader()->GetFiles().blend == BlendMode::None;
+    if (isSolid) {
+      _solids.push_back(item);
+    } else if (item.isSeen) {
+      _seeThrough.push_back(item);
+    }
+  }
+}
+
+void RenderWorld::Stage::Sort() {
+  std::ranges::sort(_solids, {}, [](auto& item) {
+    auto& shader = *item.material->GetShader();
+    return std::tuple(shader.GetFiles().order, shader.Id(), item.material->Version(), item.serial);
+  });
+  std::ranges::sort(_seeThrough, {}, [](auto& item) {
+    int order = item.overlay ? item.overlay->Order() : item.renderer->order;
+    return std::tuple(order, -item.distance, item.serial);
+  });
+}
+
+void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& counts) {
+  _graphics.Begin();
+  _objects = 0;
+  _smooth.Bind();
+  _graphics.SetDepth(true, true);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  static std::vector<Camera*> cameras;
+  cameras = LiveOnes<Camera>();
+  SortFew(cameras, &Camera::order);
+  for (auto* camera : cameras) DrawCamera(*camera, overlays);
+
+  _numbers = UiNumbers(size);
+  _graphics.SetFrame(_numbers);
+  Painter painter;
+  painter._screenSize = size;
+  painter._worldToScreen = _numbers.worldToScreen;
+  for (auto* overlay : overlays)
+    if (!overlay->PlaceInWorld()) overlay->Paint(painter);
+  _smooth.ResolveTo(picture);
+  counts = {_objects, _graphics.counts.draws, _graphics.counts.triangles, _graphics.counts.uploads};
+}
+
+void RenderWorld::Stage::DrawCamera(Camera& camera, const std::vector<Overlay*>& overlays) {
+  SetView(camera);
+  _solids.clear();
+  _seeThrough.clear();
+  for (auto* renderer : LiveOnes<Renderer>())
+    if (camera.layers >> renderer->Object().layer & 1) Collect(*renderer, camera);
+  for (auto* overlay : overlays)
+    if (auto place = overlay->PlaceInWorld())
+      _seeThrough.push_back(
+          {.overlay = overlay, .serial = ++_objects, .distance = glm::dot(*place - _eye, _forward)});
+  Sort();
+
+  DrawShadows();
+  _smooth.Bind();
+  _graphics.SetFrame(_numbers);
+  _graphics.SetShadows(_shadows.texture);
+  _graphics.SetDepth(true, true);
+  glClearColor(camera.background.r, camera.background.g, camera.background.b, 1);
+  glClear(GL_DEPTH_BUFFER_BIT | (camera.clearsColor ? GL_COLOR_BUFFER_BIT : 0));
+  DrawSolids();
+  DrawHighlights();
+  DrawSeeThrough();
+}
+
+void RenderWorld::Stage::DrawShadows() {
+  _shadows.Bind();
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT);
+  if (_numbers.toLight.w == 0) return;
+  auto numbers = _numbers;
+  numbers.worldToScreen = _numbers.worldToShadow;
+  _graphics.SetFrame(numbers);
+  _graphics.SetBlend(BlendMode::Add);
+  _graphics.SetDepth(false, false);
+  glBlendEquation(GL_MAX);  // the highest one wins, in whatever order they come
+  for (auto& item : _solids) {
+    auto mode = item.renderer->shadows;
+    if (mode == ShadowMode::Off) continue;
+    bool isOpen = mode == ShadowMode::TwoSided || item.material->GetShader()->GetFiles().isTwoSided;
+    _graphics.SetSide(isOpen ? Graphics::Side::Both : Graphics::Side::Front);
+    _graphics.Use(*item.material, Graphics::Fill::Shadow);
+    _graphics.Draw(*item.mesh, item.toWorld, item.slot);
+  }
+  glBlendEquation(GL_FUNC_ADD);
+  _halfBlurred.Bind();
+  _graphics.DrawOver(*_blur, _shadows.texture, {1.f / static_cast<float>(_shadows.width), 0});
+  _shadows.Bind();
+  _graphics.DrawOver(*_blur, _halfBlurred.texture, {0, 1.f / static_cast<float>(_shadows.height)});
+}
+
+void RenderWorld::Stage::DrawSolids() {
+  _graphics.SetBlend(BlendMode::None);
+  for (auto& item : _solids) {
+    if (!item.isSeen || item.renderer->shadows == ShadowMode::Only) continue;
+    auto& files = item.material->GetShader()->GetFiles();
+    _graphics.SetDepth(true, files.hasDepth);
+    _graphics.SetSide(files.isTwoSided ? Graphics::Side::Both : Graphics::Side::Front);
+    _graphics.Use(*item.material, Graphics::Fill::Material, item.texture);
+    _graphics.SetReceivesShadows(item.renderer->receivesShadows);
+    _graphics.Draw(*item.mesh, item.toWorld, item.slot);
+  }
+}
+
+static bool IsBelow(const SceneObject* object, const SceneObject& root) {
+  while (object && object != &root) object = object->Parent();
+  return object != nullptr;
+}
+
+/// A highlighted thing is drawn again, fatter and inside out: only what sticks out behind it is seen. First
+/// the line, then its glow: each layer is seen only round the one before.
+void RenderWorld::Stage::DrawHighlights() {
+  struct Layer {
+    float width, alpha;
+  };
+  static constexpr Layer layers[] = {{1, 1}, {1.36f, 0.45f}, {1.82f, 0.28f}, {2.36f, 0.12f}};
+  for (auto* highlight : LiveOnes<Highlight>()) {
+    if (highlight->isHidden || highlight->width <= 0) continue;
+    _graphics.SetBlend(BlendMode::Alpha);
+    _graphics.SetDepth(true, true);
+    _graphics.SetSide(Graphics::Side::Back);
+    for (auto& layer : layers) {
+      bool isLine = &layer == layers;
+      float alpha = highlight->color.a * layer.alpha * (isLine ? 1 : highlight->intensity);
+      if (alpha <= 0) continue;
+      for (auto& item : _solids) {
+        if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight->Object())) continue;
+        _graphics.Use(*item.material, Graphics::Fill::Highlight);
+        _graphics.SetInflate(highlight->width * layer.width,
+                             highlight->color.WithAlpha(std::min(alpha, 1.f)));
+        _graphics.Draw(*item.mesh, item.toWorld, item.slot);
+        _graphics.SetInflate(0, {});
+      }
+    }
+  }
+}
+
+void RenderWorld::Stage::DrawSeeThrough() {
+  Painter painter;
+  painter._screenSize = size;
+  painter._worldToScreen = _numbers.worldToScreen;
+  painter._isInWorld = true;
+  for (auto& item : _seeThrough)
+    item.overlay ? item.overlay->Paint(painter)
+                 : painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
+}
+
+void RenderWorld::Stage::DrawTree(const SceneObject& root) {
+  static const auto& viewer = []() -> const Camera& {
+    auto& camera = *new Camera;
+    camera.isOrthographic = true;
+    return camera;
+  }();
+  _solids.clear();
+  _seeThrough.clear();
+  _eye = {0, 0, 0}, _forward = {0, 0, 1};
+  SetSides();
+  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, viewer);
+  Sort();
+  _graphics.SetDepth(true, true);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  DrawSolids();
+  DrawHighlights();
+  Painter painter;
+  painter._isInWorld = true;
+  for (auto& item : _seeThrough) painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
+}
+
+void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld, const Texture* texture,
+                   int pictureWidth) {
+  auto& graphics = Graphics::Get();
+  graphics.SetBlend(material.GetShader()->GetFiles().blend);
+  graphics.SetDepth(_isInWorld, false);
+  graphics.SetSide(Graphics::Side::Both);
+  graphics.Use(material, Graphics::Fill::Material, texture, pictureWidth);
+  graphics.Draw(mesh, toWorld);
+}
+
+void Painter::DrawMask(const Mesh& mesh, const Matrix& toWorld, bool isPushed) {
+  static const auto& plain = *new Material("sprite");
+  glEnable(GL_STENCIL_TEST);
+  glStencilFunc(GL_EQUAL, _masks, 0xff);
+  glStencilOp(GL_KEEP, GL_KEEP, isPushed ? GL_INCR : GL_DECR);
+  glColorMask(false, false, false, false);
+  Draw(mesh, plain, toWorld);
+  glColorMask(true, true, true, true);
+  _masks += isPushed ? 1 : -1;
+  glStencilFunc(GL_EQUAL, _masks, 0xff);
+  glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+  if (_masks == 0) glDisable(GL_STENCIL_TEST);
+}
+void Painter::PushMask(const Mesh& mesh, const Matrix& toWorld) {
+  DrawMask(mesh, toWorld, true);
+}
+void Painter::PopMask(const Mesh& mesh, const Matrix& toWorld) {
+  DrawMask(mesh, toWorld, false);
+}
+
+void Painter::DrawObjects(const SceneObject& root) {
+  RenderWorld::Get()._stage->DrawTree(root);
+}
+
+RenderWorld::RenderWorld() = default;
+RenderWorld::~RenderWorld() = default;
 RenderWorld& RenderWorld::Get() {
-  static RenderWorld world;
+  static auto& world = *new RenderWorld;  // the GL context may be gone when the program ends
   return world;
 }
 
@@ -25,7 +401,28 @@ void RenderWorld::Add(Overlay& overlay) {
 void RenderWorld::Remove(Overlay& overlay) {
   std::erase(_overlays, &overlay);
 }
-void RenderWorld::Draw() {}
-void RenderWorld::SavePicture(const std::string&) {}
+
+RenderWorld::Stage& RenderWorld::Draw() {
+  auto size = Screen::Get().Size();
+  if (!_stage || _stage->size != size) {
+    _stage.reset();
+    _stage = std::make_unique<Stage>(size);
+  }
+  SortFew(_overlays, &Overlay::Order);
+  _stage->Draw(_overlays, _counts);
+  return *_stage;
+}
+
+void RenderWorld::DrawToWindow() {
+  static const auto& copy = *new Shared<Shader>(LoadShared<Shader>("shaders/copy.json"));
+  auto& stage = Draw();
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glViewport(0, 0, stage.picture.width, stage.picture.height);
+  Graphics::Get().DrawOver(*copy, stage.picture.texture, {0, 0});
+}
+
+Pixels RenderWorld::DrawToPicture() {
+  return Draw().picture.Read();
+}
 
 }  // namespace Engine

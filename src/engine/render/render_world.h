@@ -5,45 +5,53 @@
 
 namespace Engine {
 
-/// Draws triangles over the picture: for the UI, and for whatever wants to draw itself.
+/// Draws triangles over what is there already. For the UI one unit of the world is one pixel, from the lower
+/// left corner of the screen, and the viewer looks along the forward axis. Things in the world are seen by
+/// the camera.
 class Painter {
  public:
-  /// Pixels of the picture.
-  const Vector2& ScreenSize() const;
-
-  /// `toScreen` leads from the mesh to -1 to 1. A texture is shown in place of the material's `_MainTex`: so
-  /// pictures share one material. An SVG is drawn `pictureWidth` pixels wide, to be sharp; 0 takes what is
-  /// there.
-  void Draw(const Mesh& mesh, const Material& material, const Matrix& toScreen,
+  /// A texture is shown in place of the material's `_MainTex`, so pictures share one material. An SVG is
+  /// drawn `pictureWidth` pixels wide, to be sharp; 0 takes what is there.
+  void Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld,
             const Texture* texture = nullptr, int pictureWidth = 0);
 
-  /// What follows is only seen where this mesh covers: inside it, masks nest. Each ends with `PopMask`, which
-  /// needs the same mesh and matrix.
-  void PushMask(const Mesh& mesh, const Material& material, const Matrix& toScreen,
-                const Texture* texture = nullptr);
-  void PopMask(const Mesh& mesh, const Material& material, const Matrix& toScreen,
-               const Texture* texture = nullptr);
-  /// Pixels from the lower left corner. Cheaper than a mask.
-  void SetScissor(const Vector2& lowerLeft, const Vector2& size);
-  void ClearScissor();
+  /// What follows is only seen inside this mesh. Masks nest; each ends with a `PopMask` of the same mesh and
+  /// matrix.
+  void PushMask(const Mesh& mesh, const Matrix& toWorld);
+  void PopMask(const Mesh& mesh, const Matrix& toWorld);
 
-  /// Solid things in front of all that was painted so far: the renderers of this object and below it.
-  void DrawObjects(const SceneObject& root, const Matrix& toView, const Matrix& projection);
+  /// Solid things in front of all that was painted so far: all renderers of this object and below it. They
+  /// stand in the world of the UI, so they need a scale of as many pixels as a unit shall have. Keep them on
+  /// the UI's layer.
+  void DrawObjects(const SceneObject& root);
+
+  // Pixels of the screen.
+  const Vector2& ScreenSize() const { return _screenSize; }
+  const Matrix& WorldToScreen() const { return _worldToScreen; }  // -1 to 1
 
  private:
-  Vector2 _size{0};
+  friend class RenderWorld;
+  void DrawMask(const Mesh& mesh, const Matrix& toWorld, bool isPushed);
+
+  Vector2 _screenSize{0};
+  Matrix _worldToScreen{1};
+  bool _isInWorld = false;
+  int _masks = 0;
 };
 
-/// Something that is painted over the picture of the cameras: a canvas.
+/// Something that paints itself, such as a canvas: over the picture of the cameras, or at a place in the
+/// world.
 class Overlay {
  public:
   virtual ~Overlay() = default;
-  virtual int Order() const { return 0; }  // the highest is painted last
   virtual void Paint(Painter& painter) = 0;
+  virtual int Order() const { return 0; }  // the highest is painted last
+  /// Nearer things hide it then, and it is painted among the see-through things.
+  virtual std::optional<Vector3> PlaceInWorld() const { return std::nullopt; }
 };
 
 /// Makes the pictures: all live cameras one over the other, then the overlays. Nothing of it runs, and no
-/// graphics card is needed, until somebody asks for a picture.
+/// graphics card is needed, until somebody asks for a picture. A GL context must be current then.
 class RenderWorld {
  public:
   static RenderWorld& Get();
@@ -51,13 +59,28 @@ class RenderWorld {
   void Add(Overlay& overlay);
   void Remove(Overlay& overlay);
 
-  /// Into the window, as large as the screen. Its GL context must be current.
-  void Draw();
-  /// The same into a file.
-  void SavePicture(const std::string& file);
+  /// Into the window, as large as the screen.
+  void DrawToWindow();
+  /// The same as a picture.
+  Pixels DrawToPicture();
+  void SavePicture(const std::string& pngFile) { WritePng(DrawToPicture(), pngFile); }
+
+  /// Of the last picture.
+  struct Counts {
+    int objects = 0, draws = 0, triangles = 0, uploads = 0;
+  };
+  const Counts& LastCounts() const { return _counts; }
 
  private:
+  friend class Painter;
+  class Stage;  // all that only matters while drawing
+  std::unique_ptr<Stage> _stage;
   std::vector<Overlay*> _overlays;
+  Counts _counts;
+
+  RenderWorld();
+  ~RenderWorld();
+  Stage& Draw();
 };
 
 }  // namespace Engine

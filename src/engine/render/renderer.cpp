@@ -215,6 +215,8 @@ void AdvanceEffects() {
   for (auto* trail : LiveOnes<TrailRenderer>()) trail->Record(now);
 }
 
+static const bool effectsAdvance = (FrameLoop::Get().AddSystem(Phase::Draw, AdvanceEffects), true);
+
 static const NamedComponent<MeshRenderer> mesh("MeshRenderer");
 static const NamedComponent<SpriteRenderer> sprite("SpriteRenderer");
 static const NamedComponent<LineRenderer> line("LineRenderer");

@@ -10,7 +10,6 @@
 namespace Engine {
 
 class Camera;
-class Painter;
 
 enum class ShadowMode { Off, On, TwoSided, Only };
 VALUES(ShadowMode, Off, On, TwoSided, Only)
@@ -45,9 +44,6 @@ class Renderer : public Component {
   virtual void Prepare(const Camera& /*camera*/) {}
   virtual const Mesh* DrawnMesh() const { return nullptr; }
   virtual Matrix DrawnMatrix() const { return Object().transform.ToWorld(); }
-  /// Instead of a mesh: whatever it likes, in the order of see-through things.
-  virtual bool PaintsItself() const { return false; }
-  virtual void Paint(Painter& /*painter*/) {}
   virtual const Texture* DrawnTexture() const { return nullptr; }  // in place of the material's `_MainTex`
   virtual const char* PlainShader() const { return "sprite"; }
 

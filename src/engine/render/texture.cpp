@@ -17,7 +17,7 @@ Texture::Texture(int width, int height, int channels)
     : _id(NextId()),
       _channels(channels),
       _size(width, height),
-      _pixels(static_cast<std::size_t>(width * height * channels)) {}
+      _texels(static_cast<std::size_t>(width * height * channels)) {}
 Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
@@ -40,8 +40,8 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   return texture;
 }
 
-void Texture::SetPixel(int x, int y, const Color& color) {
-  auto* pixel = &_pixels[static_cast<std::size_t>((y * _size.x + x) * _channels)];
+void Texture::SetTexel(int x, int y, const Color& color) {
+  auto* pixel = &_texels[static_cast<std::size_t>((y * _size.x + x) * _channels)];
   for (int i = 0; i < _channels; ++i)
     pixel[i] = static_cast<std::uint8_t>(std::clamp((&color.r)[i], 0.f, 1.f) * 255 + 0.5f);
 }
@@ -90,6 +90,14 @@ glm::ivec2 Texture::Size() const {
     _size = glm::ivec2(_source.size > 0 ? _source.size : 64);
   }
   return _size;
+}
+
+Pixels Texture::Draw(int width) const {
+  if (_source.file.empty()) return DrawPattern(_source);
+  auto text = ReadAsset(_source.file);
+  if (!_source.file.ends_with(".svg")) return ReadPng(text);
+  if (width <= 0) width = _source.size > 0 ? _source.size : Size().x;
+  return DrawSvg(text, width);
 }
 
 }  // namespace Engine

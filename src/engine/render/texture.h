@@ -5,6 +5,7 @@
 #include "engine/assets/shared.h"
 #include "engine/core/vector.h"
 #include "engine/render/gpu_resource.h"
+#include "engine/render/pixels.h"
 
 namespace Engine {
 
@@ -43,10 +44,13 @@ class Texture {
   int Height() const { return Size().y; }
   const Source& GetSource() const { return _source; }
 
+  /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns.
+  Pixels Draw(int width = 0) const;
+
   // Of a texture that code writes. Rows run from the top down.
-  std::vector<std::uint8_t>& Pixels() { return _pixels; }
+  std::vector<std::uint8_t>& Texels() { return _texels; }
   int Channels() const { return _channels; }
-  void SetPixel(int x, int y, const Color& color);
+  void SetTexel(int x, int y, const Color& color);
   void Changed() { ++_version; }  // after writing
 
   static std::shared_ptr<Texture> FromData(DataReader& reader);
@@ -56,8 +60,10 @@ class Texture {
   Source _source;
   int _id, _version = 0, _channels = 4;
   mutable glm::ivec2 _size{0};
-  std::vector<std::uint8_t> _pixels;
+  std::vector<std::uint8_t> _texels;
   mutable GpuCopy _gpu;
 };
+
+Pixels DrawPattern(const Texture::Source& source);
 
 }  // namespace Engine

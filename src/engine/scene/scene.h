@@ -26,7 +26,7 @@ class Referable : public TaskOwner {
 /// when the program ends. A `Ref` to it knows that it points to nothing.
 template <class T>
 T& None() {
-  static T& none = [] -> T& {
+  static T& none = []() -> T& {
     auto& made = *new T;
     if constexpr (std::derived_from<T, Referable>) static_cast<const Referable&>(made)._hasEnded = true;
     return made;

@@ -1,0 +1,4 @@
+uniform vec4 highlight;
+out vec4 result;
+
+void main() { result = highlight; }

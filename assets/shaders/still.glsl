@@ -1,0 +1,1 @@
+vec3 Tremble(float along) { return vec3(0); }

@@ -1,0 +1,56 @@
+in vec3 worldPosition;
+in vec3 worldNormal;
+in vec2 meshUv;
+in vec4 meshColor;
+
+uniform vec4 _Color;
+uniform vec4 _Color2;  // where the pattern is opaque
+uniform vec4 _HColor;  // tints in full light and in shade: a hue keeps shaded colours fresh, grey makes them dirty
+uniform vec4 _SColor;
+uniform sampler2D _MainTex;
+uniform vec4 _MainTexPlace;
+uniform sampler2D _MainTex2;  // laid over all that
+uniform vec4 _MainTex2Place;
+uniform sampler2D _MatCap;  // what is mirrored, as a ball that faces the viewer
+uniform sampler2D _BumpMap;
+uniform vec4 _BumpMapPlace;
+uniform float _BumpScale;
+uniform float _Glow;  // shines by itself: 0 to 1
+
+out vec4 result;
+
+// The picture lies along the directions in which uv grows, whatever the mesh.
+vec3 Bumped(vec3 normal) {
+  vec3 px = dFdx(worldPosition), py = dFdy(worldPosition);
+  vec2 ux = dFdx(meshUv), uy = dFdy(meshUv);
+  vec3 across = cross(py, normal), along = cross(normal, px);
+  vec3 u = across * ux.x + along * uy.x, v = across * ux.y + along * uy.y;
+  float size = inversesqrt(max(dot(u, u), dot(v, v)) + 1e-12);
+  vec3 bump = texture(_BumpMap, meshUv * _BumpMapPlace.xy + _BumpMapPlace.zw).xyz * 2.0 - 1.0;
+  return normalize(normal + (u * bump.x + v * bump.y) * size * _BumpScale);
+}
+
+void main() {
+  vec3 normal = normalize(worldNormal);
+  if (_BumpScale > 0.0) normal = Bumped(normal);
+  float height = HeightOf(worldPosition);
+
+  float light = smoothstep(-0.1, 0.95, dot(normal, toLight.xyz));
+  if (toLight.w > 0.0) {
+    // In the shadow of something that stands clearly higher; less than a band's thickness is the thing itself.
+    vec2 shadow = ShadowAt(worldPosition);
+    light *= 1.0 - 0.7 * smoothstep(0.25, 0.45, shadow.y - height) * min(shadow.x * 4.0, 1.0);
+    // Little light gets down to the ground.
+    light *= mix(0.75, 1.0, smoothstep(0.0, 0.4, height));
+  }
+
+  vec4 pattern = texture(_MainTex, meshUv * _MainTexPlace.xy + _MainTexPlace.zw);
+  vec4 over = texture(_MainTex2, meshUv * _MainTex2Place.xy + _MainTex2Place.zw);
+  vec3 base = _Color.rgb * meshColor.rgb * (1.0 - pattern.a) + _Color2.rgb * pattern.rgb;
+  base = base * (1.0 - over.a) + over.rgb;
+  vec3 shaded = base * mix(mix(_SColor.rgb, _HColor.rgb * lightColor.rgb, light), vec3(1), _Glow);
+
+  vec3 seen = normalize(mat3(worldToView) * normal);
+  vec4 mirrored = texture(_MatCap, vec2(seen.x, -seen.y) * 0.49 + 0.5);
+  result = vec4(shaded * (1.0 - mirrored.a) + mirrored.rgb, 1);
+}

@@ -1,0 +1,396 @@
+#include "engine/render/graphics.h"
+
+#include <glm/gtc/type_ptr.hpp>
+#include <stdexcept>
+
+namespace Engine {
+
+namespace {
+
+/// What its owner has dropped. Only the next drawing may give it back, as owners can end at any time.
+struct Dropped {
+  std::vector<GLuint> textures, buffers, arrays;
+};
+Dropped& DroppedOnes() {
+  static auto& dropped = *new Dropped;
+  return dropped;
+}
+
+GLuint Compile(GLenum kind, const std::vector<std::string>& files) {
+  std::string source = "#version 300 es\nprecision highp float;\n", names;
+  for (auto& file : files) {
+    source += "#line 1\n" + ReadAsset("shaders/" + file);
+    names += file + ": ";
+  }
+  GLuint shader = glCreateShader(kind);
+  auto* text = source.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint isGood = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+  char log[2048] = "";
+  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+  if (!isGood) throw std::runtime_error(names + log);
+  return shader;
+}
+
+}  // namespace
+
+struct Graphics::Program {
+  GLuint id;
+  GLint toWorld, inflate, highlight, stride, receives;
+  struct Value {
+    GLint at, place;  // `place` of a texture's scale and offset
+    Shader::Property property;
+  };
+  std::vector<Value> values;  // that it uses
+  int shownVersion = -1;      // of the material
+
+  Program(const Shader& shader, Fill fill) {
+    auto& files = shader.GetFiles();
+    auto fragment = files.fragment;
+    if (fill == Fill::Shadow) fragment = {"frame.glsl", "caster.frag"};
+    if (fill == Fill::Highlight) fragment = {"highlight.frag"};
+    id = glCreateProgram();
+    glAttachShader(id, Compile(GL_VERTEX_SHADER, files.vertex));
+    glAttachShader(id, Compile(GL_FRAGMENT_SHADER, fragment));
+    glLinkProgram(id);
+    GLint isGood = 0;
+    glGetProgramiv(id, GL_LINK_STATUS, &isGood);
+    char log[2048] = "";
+    glGetProgramInfoLog(id, sizeof log, nullptr, log);
+    if (!isGood) throw std::runtime_error(fragment.back() + ": " + log);
+
+    toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), stride = At("stride");
+    receives = At("receivesShadows");
+    if (auto block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
+      glUniformBlockBinding(id, block, 0);
+    glUseProgram(id);
+    glUniform1i(At("shadows"), 0);
+    for (auto& property : shader.Properties()) {
+      auto& name = PropertyName(property.id);
+      Value value{At(name.c_str()), At((name + "Place").c_str()), property};
+      if (value.at < 0) continue;
+      if (property.kind == Shader::Kind::Texture) glUniform1i(value.at, property.place + 1);
+      values.push_back(value);
+    }
+  }
+  GLint At(const char* name) const { return glGetUniformLocation(id, name); }
+};
+
+struct Graphics::ShaderPrograms : GpuResource {
+  std::array<std::unique_ptr<Program>, static_cast<int>(Fill::Count)> programs;
+};
+
+struct Graphics::MeshBuffers : GpuResource {
+  GLuint array = 0, vertices = 0, indices = 0;
+  int version = -1;
+  std::size_t vertexRoom = 0, indexRoom = 0;
+
+  MeshBuffers() {
+    glGenVertexArrays(1, &array);
+    glGenBuffers(1, &vertices);
+    glGenBuffers(1, &indices);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    auto attribute = [](GLuint place, int size, GLenum type, bool isNormalised, std::size_t offset) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, size, type, isNormalised, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, false, offsetof(Vertex, position));
+    attribute(1, 3, GL_FLOAT, false, offsetof(Vertex, normal));
+    attribute(2, 2, GL_FLOAT, false, offsetof(Vertex, uv));
+    attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
+  }
+  ~MeshBuffers() override {
+    auto& dropped = DroppedOnes();
+    dropped.arrays.push_back(array);
+    dropped.buffers.insert(dropped.buffers.end(), {vertices, indices});
+  }
+  template <class List>
+  static void Upload(GLenum target, const List& list, std::size_t& room) {
+    auto size = list.size() * sizeof list[0];
+    if (size > room) {
+      room = size + size / 2;
+      glBufferData(target, static_cast<GLsizeiptr>(room), nullptr, GL_DYNAMIC_DRAW);
+    }
+    if (size > 0) glBufferSubData(target, 0, static_cast<GLsizeiptr>(size), list.data());
+  }
+};
+
+struct Graphics::TextureCopies : GpuResource {
+  struct Copy {
+    GLuint id;
+    int width;
+  };
+  std::vector<Copy> copies;
+  int version = -1;
+
+  void Drop() {
+    for (auto& copy : copies) DroppedOnes().textures.push_back(copy.id);
+    copies.clear();
+  }
+  ~TextureCopies() override { Drop(); }
+};
+
+static GLuint MakeTexture(bool isSmooth, bool repeats, bool hasLevels) {
+  GLuint id = 0;
+  glGenTextures(1, &id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST, wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasLevels ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  return id;
+}
+
+static void UploadLevel(int level, const Pixels& pixels) {
+  glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               pixels.rgba.data());
+}
+
+Graphics& Graphics::Get() {
+  static auto& graphics = *new Graphics;
+  return graphics;
+}
+
+void Graphics::Begin() {
+  auto& [textures, buffers, arrays] = DroppedOnes();
+  glDeleteTextures(static_cast<GLsizei>(textures.size()), textures.data());
+  glDeleteBuffers(static_cast<GLsizei>(buffers.size()), buffers.data());
+  glDeleteVertexArrays(static_cast<GLsizei>(arrays.size()), arrays.data());
+  textures.clear(), buffers.clear(), arrays.clear();
+
+  _program = nullptr;
+  _textures.fill(0);
+  _blend = _depth = _side = -1;
+  counts = {};
+  if (!_frame) glGenBuffers(1, &_frame);
+  if (!_empty) glGenVertexArrays(1, &_empty);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, _frame);
+  glDisable(GL_SCISSOR_TEST);
+  glDisable(GL_STENCIL_TEST);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+}
+
+void Graphics::SetFrame(const FrameNumbers& numbers) {
+  glBindBuffer(GL_UNIFORM_BUFFER, _frame);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof numbers, &numbers, GL_DYNAMIC_DRAW);
+}
+
+const Graphics::Program& Graphics::ProgramOf(const Shader& shader, Fill fill) {
+  if (!shader._gpu) shader._gpu = std::make_unique<ShaderPrograms>();
+  auto& program = static_cast<ShaderPrograms&>(*shader._gpu).programs[static_cast<std::size_t>(fill)];
+  if (!program) {
+    program = std::make_unique<Program>(shader, fill);
+    _program = program.get();  // the new one is in use
+  }
+  if (std::exchange(_program, program.get()) != program.get()) glUseProgram(program->id);
+  return *program;
+}
+
+void Graphics::BindTexture(int unit, GLuint texture) {
+  if (std::exchange(_textures[static_cast<std::size_t>(unit)], texture) == texture) return;
+  glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+  glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+GLuint Graphics::MissingTextureOf(MissingTexture kind) {
+  auto& id = _missing[static_cast<std::size_t>(kind)];
+  if (id) return id;
+  static constexpr std::uint8_t colors[3][4] = {{255, 255, 255, 255}, {0, 0, 0, 0}, {128, 128, 255, 255}};
+  glActiveTexture(GL_TEXTURE7);
+  id = MakeTexture(false, true, false);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               colors[static_cast<int>(kind)]);
+  return _textures[7] = id;
+}
+
+/// A picture is drawn once for all sizes, with smaller levels, or else for the widths at which it is seen:
+/// each serves up to half as large again.
+GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
+  if (!texture._gpu) texture._gpu = std::make_unique<TextureCopies>();
+  auto& copies = static_cast<TextureCopies&>(*texture._gpu);
+  auto& source = texture._source;
+  bool isWritten = !texture._texels.empty();
+  if (isWritten || !source.file.ends_with(".svg")) pictureWidth = 0;
+  if (copies.version == texture._version)
+    for (auto& [id, width] : copies.copies)
+      if (width == pictureWidth ||
+          (pictureWidth > 0 && width >= pictureWidth && 2 * width <= 3 * pictureWidth))
+        return id;
+
+  ++counts.uploads;
+  glActiveTexture(GL_TEXTURE7);
+  _textures[7] = 0;
+  if (isWritten) {
+    auto [width, height] = std::pair(texture._size.x, texture._size.y);
+    bool isPlain = texture._channels == 1;
+    if (copies.copies.empty())
+      copies.copies.push_back({MakeTexture(source.isSmooth, source.repeats, false), 0});
+    glBindTexture(GL_TEXTURE_2D, copies.copies[0].id);
+    glTexImage2D(GL_TEXTURE_2D, 0, isPlain ? GL_R8 : GL_RGBA8, width, height, 0, isPlain ? GL_RED : GL_RGBA,
+                 GL_UNSIGNED_BYTE, texture._texels.data());
+    copies.version = texture._version;
+    return copies.copies[0].id;
+  }
+  if (copies.version != texture._version || copies.copies.size() >= 4) copies.Drop();
+  copies.version = texture._version;
+  auto pixels = texture.Draw(pictureWidth);
+  if (pixels.width == 0) pixels = {1, 1, {255, 0, 255, 255}};
+  copies.copies.push_back(
+      {MakeTexture(source.isSmooth, source.repeats, pictureWidth == 0 && source.isSmooth), pictureWidth});
+  UploadLevel(0, pixels);
+  for (int level = 1; pictureWidth == 0 && (pixels.width > 1 || pixels.height > 1); ++level)
+    UploadLevel(level, pixels = Halved(pixels));
+  return copies.copies.back().id;
+}
+
+void Graphics::Use(const Material& material, Fill fill, const Texture* mainTexture, int pictureWidth) {
+  static const int mainId = PropertyId("_MainTex");
+  auto& program = const_cast<Program&>(ProgramOf(*material.GetShader(), fill));
+  bool isSet = std::exchange(program.shownVersion, material.Version()) == material.Version();
+  for (auto& [at, place, property] : program.values) {
+    auto index = static_cast<std::size_t>(property.place);
+    if (property.kind == Shader::Kind::Texture) {
+      auto& slot = material._textures[index];
+      auto* texture = mainTexture && property.id == mainId ? mainTexture
+                      : slot.texture                       ? &*slot.texture
+                                                           : nullptr;
+      BindTexture(property.place + 1, texture ? TextureOf(*texture, pictureWidth)
+                                              : MissingTextureOf(static_cast<MissingTexture>(property.size)));
+      if (!isSet && place >= 0) glUniform4f(place, slot.scale.x, slot.scale.y, slot.offset.x, slot.offset.y);
+    } else if (isSet) {
+      continue;
+    } else if (property.kind == Shader::Kind::Float) {
+      glUniform1f(at, material._numbers[index]);
+    } else {
+      glUniform4fv(at, property.size / 4, &material._numbers[index]);
+    }
+  }
+}
+
+void Graphics::SetReceivesShadows(bool receives) {
+  glUniform1f(_program->receives, receives ? 1 : 0);
+}
+
+void Graphics::SetInflate(float width, const Color& color) {
+  glUniform1f(_program->inflate, width);
+  glUniform4f(_program->highlight, color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+}
+
+void Graphics::Draw(const Mesh& mesh, const Matrix& toWorld, int slot) {
+  if (mesh.indices.empty()) return;
+  if (!mesh._gpu) mesh._gpu = std::make_unique<MeshBuffers>();
+  auto& buffers = static_cast<MeshBuffers&>(*mesh._gpu);
+  glBindVertexArray(buffers.array);
+  if (std::exchange(buffers.version, mesh._version) != mesh._version) {
+    ++counts.uploads;
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
+    MeshBuffers::Upload(GL_ARRAY_BUFFER, mesh.vertices, buffers.vertexRoom);
+    MeshBuffers::Upload(GL_ELEMENT_ARRAY_BUFFER, mesh.indices, buffers.indexRoom);
+  }
+  auto edge = [&](int i) {
+    if (i <= 0) return 0;
+    return i > std::ssize(mesh.slots) ? static_cast<int>(mesh.indices.size())
+                                      : mesh.slots[static_cast<std::size_t>(i - 1)];
+  };
+  int first = slot < 0 ? 0 : edge(slot),
+      last = slot < 0 ? static_cast<int>(mesh.indices.size()) : edge(slot + 1);
+  glUniformMatrix4fv(_program->toWorld, 1, GL_FALSE, glm::value_ptr(toWorld));
+  glDrawElements(GL_TRIANGLES, last - first, GL_UNSIGNED_SHORT,
+                 reinterpret_cast<void*>(static_cast<std::size_t>(first) * sizeof(mesh.indices[0])));
+  ++counts.draws;
+  counts.triangles += (last - first) / 3;
+}
+
+void Graphics::SetBlend(BlendMode mode) {
+  if (std::exchange(_blend, static_cast<int>(mode)) == static_cast<int>(mode)) return;
+  if (mode == BlendMode::None) return glDisable(GL_BLEND);
+  glEnable(GL_BLEND);
+  if (mode == BlendMode::Alpha) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  if (mode == BlendMode::Add) glBlendFunc(GL_ONE, GL_ONE);
+  if (mode == BlendMode::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Graphics::SetDepth(bool isTested, bool isWritten) {
+  int both = isTested + 2 * isWritten;
+  if (std::exchange(_depth, both) == both) return;
+  isTested ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+  glDepthMask(isWritten);
+}
+
+void Graphics::SetSide(Side side) {
+  if (std::exchange(_side, static_cast<int>(side)) == static_cast<int>(side)) return;
+  if (side == Side::Both) return glDisable(GL_CULL_FACE);
+  glEnable(GL_CULL_FACE);
+  glCullFace(side == Side::Front ? GL_BACK : GL_FRONT);
+}
+
+void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& stride) {
+  SetBlend(BlendMode::None);
+  SetDepth(false, false);
+  SetSide(Side::Both);
+  auto& program = ProgramOf(shader, Fill::Material);
+  BindTexture(0, texture);
+  glUniform2f(program.stride, stride.x, stride.y);
+  glBindVertexArray(_empty);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+Target::Target(int width, int height, GLenum format, int samples, bool hasDepth)
+    : width(width), height(height) {
+  glGenFramebuffers(1, &_id);
+  glBindFramebuffer(GL_FRAMEBUFFER, _id);
+  auto attach = [&](GLenum place, GLenum storage) {
+    GLuint& buffer = _buffers.emplace_back();
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, storage, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  if (samples > 0) {
+    attach(GL_COLOR_ATTACHMENT0, format);
+  } else {
+    glActiveTexture(GL_TEXTURE7);
+    texture = MakeTexture(true, false, false);
+    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  }
+  if (hasDepth) attach(GL_DEPTH_STENCIL_ATTACHMENT, GL_DEPTH24_STENCIL8);
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    throw std::runtime_error("this machine cannot draw into such a picture");
+}
+
+Target::~Target() {
+  glDeleteFramebuffers(1, &_id);
+  glDeleteRenderbuffers(static_cast<GLsizei>(_buffers.size()), _buffers.data());
+  if (texture) glDeleteTextures(1, &texture);
+}
+
+void Target::Bind() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, _id);
+  glViewport(0, 0, width, height);
+}
+
+void Target::ResolveTo(const Target& other) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, _id);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other._id);
+  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+Pixels Target::Read() const {
+  Pixels pixels{width, height, {}};
+  auto row = static_cast<std::size_t>(4 * width);
+  pixels.rgba.resize(row * static_cast<std::size_t>(height));
+  Bind();
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+  for (auto top = pixels.rgba.begin(), low = pixels.rgba.end() - static_cast<std::ptrdiff_t>(row); top < low;
+       top += static_cast<std::ptrdiff_t>(row), low -= static_cast<std::ptrdiff_t>(row))
+    std::swap_ranges(top, top + static_cast<std::ptrdiff_t>(row), low);
+  return pixels;
+}
+
+}  // namespace Engine

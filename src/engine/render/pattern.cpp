@@ -1,0 +1,91 @@
+// Patterns that are quicker told than drawn.
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+/// 0 to 1 across an edge; `away` is above 0 outside.
+static float Cover(float away, float softness) {
+  float half = std::max(softness, 1e-4f) / 2, t = std::clamp(0.5f - away / (2 * half), 0.f, 1.f);
+  return t * t * (3 - 2 * t);
+}
+
+static float Hash(int x, int y, int period) {
+  auto wrap = [period](int v) { return static_cast<std::uint32_t>((v % period + period) % period); };
+  std::uint32_t bits = wrap(x) * 374761393u + wrap(y) * 668265263u;
+  bits = (bits ^ (bits >> 13)) * 1274126177u;
+  return static_cast<float>((bits ^ (bits >> 16)) & 0xffff) / 65535.f;
+}
+
+/// Four layers of smooth noise that meet at the edges.
+static float Noise(float x, float y, int cells) {
+  float sum = 0, weight = 0.5f;
+  for (int layer = 0; layer < 4; ++layer, cells *= 2, weight /= 2) {
+    float u = x * static_cast<float>(cells), v = y * static_cast<float>(cells);
+    int i = static_cast<int>(u), k = static_cast<int>(v);
+    auto smooth = [](float t) { return t * t * (3 - 2 * t); };
+    float a = smooth(u - static_cast<float>(i)), b = smooth(v - static_cast<float>(k));
+    sum += weight * std::lerp(std::lerp(Hash(i, k, cells), Hash(i + 1, k, cells), a),
+                              std::lerp(Hash(i, k + 1, cells), Hash(i + 1, k + 1, cells), a), b);
+  }
+  return sum / 0.9375f;
+}
+
+/// How much of the first colour shows there. x and y run from 0 to 1.
+static float PatternAt(const Texture::Source& source, float x, float y) {
+  auto count = static_cast<float>(source.count);
+  float soft = source.softness, fromMiddle = 2 * std::hypot(x - 0.5f, y - 0.5f);
+  auto triangle = [](float t) { return std::abs(t - std::floor(t) - 0.5f); };  // 0.5 at whole numbers
+  switch (source.pattern) {
+    case TexturePattern::Glow:
+      return std::pow(std::clamp(1 - fromMiddle, 0.f, 1.f), 1 + 2 * (1 - soft));
+    case TexturePattern::Disc:
+      return Cover(fromMiddle - 0.95f + soft / 2, soft + 0.03f);
+    case TexturePattern::Ring:
+      return Cover(std::abs(fromMiddle - 0.78f) - 0.15f, soft + 0.03f);
+    case TexturePattern::Star: {  // rounded points on a wavy circle
+      float angle = std::atan2(x - 0.5f, 0.5f - y);
+      return Cover(fromMiddle - 0.62f - 0.3f * std::cos(angle * count), soft + 0.05f);
+    }
+    case TexturePattern::Stripes:
+      return Cover(triangle(x * count + y) - 0.25f, soft + 0.02f * count);
+    case TexturePattern::Checker: {
+      float a = triangle(x * count / 2) - 0.25f, b = triangle(y * count / 2) - 0.25f;
+      return Cover(-a * b * 16, soft + 0.1f);
+    }
+    case TexturePattern::Dots: {
+      float row = std::floor(y * count), shift = std::fmod(row, 2.f) / 2;
+      float u = x * count + shift, v = y * count;
+      return Cover(std::hypot(u - std::floor(u) - 0.5f, v - row - 0.5f) - 0.28f, soft + 0.02f * count);
+    }
+    case TexturePattern::Noise:
+      return Noise(x, y, source.count);
+    case TexturePattern::Gradient:
+      return 1 - y;
+    case TexturePattern::None:
+      break;
+  }
+  return 1;
+}
+
+Pixels DrawPattern(const Texture::Source& source) {
+  int size = source.size > 0 ? source.size : 64;
+  Pixels pixels{size, size, {}};
+  pixels.rgba.reserve(static_cast<std::size_t>(4 * size * size));
+  auto color = source.colors.empty() ? Color() : source.colors[0];
+  auto ground = source.colors.size() > 1 ? source.colors[1] : color.WithAlpha(0);
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      auto middle = [size](int i) { return (static_cast<float>(i) + 0.5f) / static_cast<float>(size); };
+      auto mixed = Mix(ground, color, PatternAt(source, middle(x), middle(y)));
+      for (float part : {mixed.r * mixed.a, mixed.g * mixed.a, mixed.b * mixed.a, mixed.a})
+        pixels.rgba.push_back(static_cast<std::uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f));
+    }
+  return pixels;
+}
+
+}  // namespace Engine

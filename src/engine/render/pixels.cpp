@@ -1,0 +1,66 @@
+#include "engine/render/pixels.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Engine {
+
+static Pixels FromSurface(SDL_Surface* loaded) {
+  if (!loaded) return {};
+  auto* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+  SDL_FreeSurface(loaded);
+  Pixels pixels{surface->w, surface->h, {}};
+  pixels.rgba.resize(static_cast<std::size_t>(4 * surface->w * surface->h));
+  auto* to = pixels.rgba.data();
+  for (int y = 0; y < surface->h; ++y) {
+    auto* from = static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch;
+    for (int x = 0; x < surface->w; ++x, from += 4, to += 4) {
+      for (int i = 0; i < 3; ++i) to[i] = static_cast<std::uint8_t>(from[i] * from[3] / 255);
+      to[3] = from[3];
+    }
+  }
+  SDL_FreeSurface(surface);
+  return pixels;
+}
+
+Pixels DrawSvg(const std::string& svg, int width) {
+  return FromSurface(
+      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0));
+}
+
+Pixels ReadPng(const std::string& bytes) {
+  return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
+}
+
+void WritePng(const Pixels& pixels, const std::string& file) {
+  auto* surface = SDL_CreateRGBSurfaceWithFormat(0, pixels.width, pixels.height, 24, SDL_PIXELFORMAT_RGB24);
+  auto* from = pixels.rgba.data();
+  for (int y = 0; y < pixels.height; ++y) {
+    auto* to = static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch;
+    for (int x = 0; x < pixels.width; ++x, from += 4, to += 3) std::copy_n(from, 3, to);
+  }
+  bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!isSaved) throw std::runtime_error(file + ": " + IMG_GetError());
+}
+
+Pixels Halved(const Pixels& pixels) {
+  Pixels half{std::max(pixels.width / 2, 1), std::max(pixels.height / 2, 1), {}};
+  half.rgba.reserve(static_cast<std::size_t>(4 * half.width * half.height));
+  auto at = [&](int x, int y, int channel) {
+    x = std::min(x, pixels.width - 1), y = std::min(y, pixels.height - 1);
+    return pixels.rgba[static_cast<std::size_t>(4 * (y * pixels.width + x) + channel)];
+  };
+  for (int y = 0; y < half.height; ++y)
+    for (int x = 0; x < half.width; ++x)
+      for (int i = 0; i < 4; ++i)
+        half.rgba.push_back(
+            static_cast<std::uint8_t>((at(2 * x, 2 * y, i) + at(2 * x + 1, 2 * y, i) +
+                                       at(2 * x, 2 * y + 1, i) + at(2 * x + 1, 2 * y + 1, i) + 2) /
+                                      4));
+  return half;
+}
+
+}  // namespace Engine

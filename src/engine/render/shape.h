@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/render/mesh.h"
+
+namespace Engine {
+
+enum class Primitive {
+  Box,        // `size`, with round edges
+  Ball,       // `radius`, stretched by `scale`
+  Lathe,      // `points` turned round the y axis, from below up: distance from the axis, height, rounding
+  Ring,       // `radius` to the middle of a tube `thickness` thick, flat before the viewer
+  Tube,       // `thickness` thick, a smooth line through `points`
+  Extrusion,  // `path` or `points`, `size.z` deep
+  Sheet,      // a flat rectangle of `size`, flat before the viewer
+  Mesh        // another shape
+};
+VALUES(Primitive, Box, Ball, Lathe, Ring, Tube, Extrusion, Sheet, Mesh)
+
+/// A piece of a shape. The viewer looks along the forward axis, as at a sprite.
+struct ShapePart {
+  Primitive shape = Primitive::Box;
+  Vector3 size{1};
+  float radius = 0.5f, thickness = 0.2f;
+  float rounding = 0;  // of a box and of an extrusion's edges
+  int sides = 24;
+  std::vector<Vector3> points;
+  std::string path;  // of an SVG, or a whole SVG file; fitted into `size`
+  bool isClosed = false;
+  Shared<Engine::Mesh> mesh;
+
+  Vector3 position{0}, rotation{0}, scale{1};
+  Color color;
+  int slot = 0;  // the material that it shows
+
+  // Copies, each moved and turned on from the one before.
+  int copies = 1;
+  Vector3 move{0}, turn{0};
+
+  FIELDS(shape, size, radius, thickness, rounding, sides, points, path, isClosed, mesh, position, rotation,
+         scale, color, slot, copies, move, turn)
+};
+
+/// `{ "parts": [{ "shape": "Ball", "radius": 0.3 }, { "shape": "Box", "position": [0, -0.5, 0], "rounding":
+/// 0.1 }] }`
+void BuildShape(const std::vector<ShapePart>& parts, Mesh& mesh);
+
+}  // namespace Engine

@@ -1,0 +1,64 @@
+// Draws real pictures, on whatever GL there is.
+
+#include "engine/platform/screen.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/render_world.h"
+
+namespace Engine {
+
+struct Picture : testing::Test {
+  Picture() {
+    MakeHiddenContext();
+    Screen::Get().Resize({90, 160});
+  }
+  ~Picture() override { Screen::Get().Resize({540, 960}); }
+
+  void Clone(const char* data) { Template<>(ParseData(data, "picture.json")).Clone(scene.Root()); }
+  /// As "#rrggbb", from the lower left.
+  static std::string At(const Pixels& pixels, int x, int y) {
+    auto* pixel = &pixels.rgba[static_cast<std::size_t>(4 * ((pixels.height - 1 - y) * pixels.width + x))];
+    return fmt::format("#{:02x}{:02x}{:02x}", pixel[0], pixel[1], pixel[2]);
+  }
+  Scene scene;
+};
+
+static constexpr auto cameraAndSprites = R"({ "children": [
+  { "position": [-10, 0, 0], "rotation": [0, 90, 0], "components": { "Camera": { "isOrthographic": true, "orthographicSize": 8, "background": "#0000ff" } } },
+  { "rotation": [0, 90, 0], "children": [
+    { "name": "Near", "position": [2, 0, -1], "components": { "SpriteRenderer": { "sprite": { "pattern": "Gradient", "colors": ["#ff0000", "#ff0000"] }, "size": [4, 4] } } },
+    { "name": "Far", "position": [0, 0, 1], "components": { "SpriteRenderer": { "sprite": { "pattern": "Gradient", "colors": ["#00ff00", "#00ff00"] }, "size": [4, 4] } } }
+  ] }
+] })";
+
+TEST_F(Picture, ShowsNearerSpritesBeforeFartherOnes) {
+  Clone(cameraAndSprites);
+  auto pixels = RenderWorld::Get().DrawToPicture();
+  EXPECT_EQ(At(pixels, 2, 80), "#0000ff");
+  EXPECT_EQ(At(pixels, 35, 80), "#00ff00");
+  EXPECT_EQ(At(pixels, 50, 80), "#ff0000");  // the screen's right is the object's
+}
+
+TEST_F(Picture, MasksWhatOverlaysPaint) {
+  struct Square final : Overlay {
+    void Paint(Painter& painter) override {
+      Mesh mask, all;
+      auto quad = [](Mesh& mesh, float size) {
+        mesh.AddQuad({{0, 0, 0}}, {{size, 0, 0}}, {{0, size, 0}}, {{size, size, 0}});
+        mesh.Changed();
+      };
+      quad(mask, 40), quad(all, 100);
+      Material red("sprite");
+      red.SetColor(PropertyId("_Color"), {1, 0, 0, 1});
+      painter.PushMask(mask, Matrix(1));
+      painter.Draw(all, red, Matrix(1));
+      painter.PopMask(mask, Matrix(1));
+    }
+  } square;
+  RenderWorld::Get().Add(square);
+  auto pixels = RenderWorld::Get().DrawToPicture();
+  RenderWorld::Get().Remove(square);
+  EXPECT_EQ(At(pixels, 20, 20), "#ff0000");
+  EXPECT_EQ(At(pixels, 60, 20), "#000000");
+}
+
+}  // namespace Engine
