@@ -89,7 +89,8 @@ class OldActivatableProcessorBase : public ActivatableProcessorBase<IProcessor> 
 /// Runs an asynchronous method while it is on.
 class ActivatableAsyncMethod {
  public:
-  explicit ActivatableAsyncMethod(std::function<Task<>(CancellationToken)> method) : _method(std::move(method)) {}
+  explicit ActivatableAsyncMethod(std::function<Task<>(CancellationToken)> method)
+      : _method(std::move(method)) {}
 
   bool IsActive() const { return _isActive; }
   void Activate() {

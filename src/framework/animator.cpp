@@ -6,7 +6,8 @@ Task<> WaitWhilePlaying(const IReadOnlyAnimator& animator, CancellationToken tok
   co_await WaitUntil([&animator] { return !animator.IsPlaying(); }, token);
 }
 
-Task<> WaitWhilePlaying(std::span<const Ref<IReadOnlyAnimator>> animators, CancellationToken token, Phase timing) {
+Task<> WaitWhilePlaying(std::span<const Ref<IReadOnlyAnimator>> animators, CancellationToken token,
+                        Phase timing) {
   co_await WaitUntil([=] { return !HasPlayingAnimator(animators); }, token, timing);
 }
 

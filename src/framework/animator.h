@@ -106,7 +106,8 @@ Task<> WaitWhilePlaying(std::span<const Ref<IReadOnlyAnimator>> animators, Cance
 bool HasPlayingAnimator(std::span<const Ref<IReadOnlyAnimator>> animators);
 
 template <class... TPlay>
-Task<> AsyncPlay(IAnimator<TPlay...>& animator, std::type_identity_t<TPlay>... value, CancellationToken token) {
+Task<> AsyncPlay(IAnimator<TPlay...>& animator, std::type_identity_t<TPlay>... value,
+                 CancellationToken token) {
   animator.Play(value...);
   return WaitWhilePlaying(animator, token);
 }

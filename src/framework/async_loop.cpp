@@ -18,8 +18,9 @@ Task<> LoopBody::OnAfterLoop(LoopResult, AsyncTokenEXT) {
   co_return;
 }
 
-/// Each run has its own flag and tokens, so that one that was replaced can't end the next. Awaiting it lasts until its
-/// body ends, or until the update after its failure or cancellation: no body can hold up who waits for the loop.
+/// Each run has its own flag and tokens, so that one that was replaced can't end the next. Awaiting it lasts
+/// until its body ends, or until the update after its failure or cancellation: no body can hold up who waits
+/// for the loop.
 struct LoopRuns::Run {
   explicit Run(const CancellationToken& lifetime) : outer(lifetime) {}
 

@@ -4,7 +4,8 @@
 #include "framework/processor.h"
 #include "toolkit/id.h"
 
-// A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their results.
+// A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their
+// results.
 //
 //   class Processor final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
 //     Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
@@ -51,7 +52,8 @@ using IAsyncLoopProcessor = IModuleProcessor<TInData, IAsyncLoop>;
 
 /// Gives each loop of a mode its id and starts it. Sequences find them in what this returns.
 template <class IProcessor, class InData>
-std::vector<Ref<IAsyncLoop>> InitLoops(const ListedDictionary<ID, Ref<IProcessor>>& loops, const InData& data) {
+std::vector<Ref<IAsyncLoop>> InitLoops(const ListedDictionary<ID, Ref<IProcessor>>& loops,
+                                       const InData& data) {
   std::vector<Ref<IAsyncLoop>> started;
   for (auto& [id, loop] : loops) {
     loop->SetID(id);

@@ -29,15 +29,20 @@ class IMainCamera : public IActivatable {
   Color BackgroundColor() const;
   void SetBackgroundColor(const Color& color);
 
-  // Screen points are pixels from the lower left, viewport points run from 0 to 1; their z is the distance in front.
-  Vector3 WorldToScreenPoint(const Vector3& point) const { return Convert(&Engine::Camera::WorldToScreen, point); }
+  // Screen points are pixels from the lower left, viewport points run from 0 to 1; their z is the distance in
+  // front.
+  Vector3 WorldToScreenPoint(const Vector3& point) const {
+    return Convert(&Engine::Camera::WorldToScreen, point);
+  }
   Vector3 WorldToViewportPoint(const Vector3& point) const {
     return Convert(&Engine::Camera::WorldToViewport, point);
   }
   Vector3 ViewportToWorldPoint(const Vector3& point) const {
     return Convert(&Engine::Camera::ViewportToWorld, point);
   }
-  Vector3 ScreenToWorldPoint(const Vector3& point) const { return Convert(&Engine::Camera::ScreenToWorld, point); }
+  Vector3 ScreenToWorldPoint(const Vector3& point) const {
+    return Convert(&Engine::Camera::ScreenToWorld, point);
+  }
   Vector3 ViewportToScreenPoint(const Vector3& point) const;
   Vector3 ScreenToViewportPoint(const Vector3& point) const;
   Engine::Ray ScreenPointToRay(const Vector2& point) const;
@@ -76,7 +81,8 @@ class DefaultMainCameraProcessorBase : public OldActivatableProcessorBase<IProce
   FIELDS(camera)
 };
 
-/// What others may read of a transform, and follow, but not move. When it is empty, it reads as a place at the origin.
+/// What others may read of a transform, and follow, but not move. When it is empty, it reads as a place at
+/// the origin.
 using ReadOnlyTransform = Ref<const Transform>;
 
 /// The one that is nearest to a place; of equally near ones the last.

@@ -25,7 +25,8 @@ void TouchLayer::Touch::End(bool isClick) const {
   input->OnInputUp(data);
 }
 
-/// An input may do anything when it is touched, even clear this layer: so each is called with a copy, from no list.
+/// An input may do anything when it is touched, even clear this layer: so each is called with a copy, from no
+/// list.
 void TouchLayer::Process(std::span<const InputObjectData> inputs, std::span<const TouchFrameData> touches,
                          const std::function<bool(int)>& isWithheld) {
   auto hasFinger = [](int finger) { return [=](auto& touch) { return touch.data.TouchID == finger; }; };

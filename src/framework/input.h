@@ -5,8 +5,8 @@
 
 #include "framework/activatable.h"
 
-// Touches of things in the world. A finger belongs to the input that it came down on, for all its life; while it stays on
-// it, lifting it is a click.
+// Touches of things in the world. A finger belongs to the input that it came down on, for all its life; while
+// it stays on it, lifting it is a click.
 //
 //   class IProcessor : public IInputProcessor<InData> {};                // takes the touches
 //   class IProcessor : public IInputColliderProcessor<InData> {};        // says where they can be taken
@@ -26,7 +26,8 @@ struct InputData {
   bool IsOverUI = false;     // then nothing in the world is under it
 };
 
-/// The hit with the smallest `ForwardDistance` takes the touch, and among equal ones that with the smallest `PlaneDistance`.
+/// The hit with the smallest `ForwardDistance` takes the touch, and among equal ones that with the smallest
+/// `PlaneDistance`.
 struct IntersectInfo {
   bool IsHit = false;
   float PlaneDistance = std::numeric_limits<float>::max();

@@ -6,6 +6,7 @@
 #include "framework/activatable.h"
 #include "framework/animator.h"
 #include "framework/async_loop.h"
+#include "framework/bridges.h"
 #include "framework/input.h"
 #include "framework/loader.h"
 #include "framework/processor.h"

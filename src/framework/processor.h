@@ -42,16 +42,16 @@ void LogUnexpectedBehaviour(const std::string& message, const Engine::Component&
 /// A feature as the others see it. The bodies of an interface are what the missing feature does. Parts and
 /// signals are plain members of it: by themselves they are missing and silent.
 ///
-/// `TBase` is what many features have in common and others want to list: `IActivatable`, `IAsyncLoop`, `IAnimator`,
-/// `ILoader`, `IInput`. Each of them has a short name: `IActivatableProcessor<InData>`.
+/// `TBase` is what many features have in common and others want to list: `IActivatable`, `IAsyncLoop`,
+/// `IAnimator`, `ILoader`, `IInput`. Each of them has a short name: `IActivatableProcessor<InData>`.
 template <class TInData = NoneData, class TBase = Engine::Component>
 class IModuleProcessor : public TBase {
  public:
   using InData = TInData;
   static constexpr bool isNeeded = false;
 
-  /// Starts the feature with what it works on. Whoever holds it calls this, in an order of its own choice. Only the
-  /// first call counts.
+  /// Starts the feature with what it works on. Whoever holds it calls this, in an order of its own choice.
+  /// Only the first call counts.
   virtual void Init(const InData& = {}) {}
   virtual bool IsInitialized() const { return false; }
   /// Back to how it was after `Init`, for the next use of a pooled object.

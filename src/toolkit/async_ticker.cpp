@@ -24,7 +24,8 @@ struct AsyncTicker::Ticking {
   }
 };
 
-void AsyncTicker::Run(Engine::Phase timing, Engine::CancellationToken until, std::function<void(float)> tick) {
+void AsyncTicker::Run(Engine::Phase timing, Engine::CancellationToken until,
+                      std::function<void(float)> tick) {
   if (until.IsCancelled()) return;
   if (_ticking) {
     _ticking->timing = timing;

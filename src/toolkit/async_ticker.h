@@ -7,8 +7,8 @@
 
 namespace Vadirivu {
 
-/// Calls something once a frame with the scaled seconds since the last one. The first call comes in the next run of the
-/// phase. A failing call is logged and costs no more than itself.
+/// Calls something once a frame with the scaled seconds since the last one. The first call comes in the next
+/// run of the phase. A failing call is logged and costs no more than itself.
 class AsyncTicker {
  public:
   AsyncTicker() = default;

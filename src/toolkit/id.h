@@ -4,8 +4,8 @@
 
 namespace Vadirivu {
 
-/// An id that people write as a name, in data as in code: `"PlayLevel"` and `ID("PlayLevel")` are the same number.
-/// -1, or no name, is none.
+/// An id that people write as a name, in data as in code: `"PlayLevel"` and `ID("PlayLevel")` are the same
+/// number. -1, or no name, is none.
 struct ID {
   int value = -1;
 

@@ -45,16 +45,18 @@ class ReactiveProperty {
   }
   void Setup(T value) { Setup(value, value); }
 
-  /// The handler takes the new and the old value, or nothing, or the new value: they are called in this order.
+  /// The handler takes the new and the old value, or nothing, or the new value: they are called in this
+  /// order.
   template <class Handler>
   void Subscribe(const Engine::CancellationToken& until, Handler handler) {
     if constexpr (std::invocable<Handler, T, T>) {
       _handlers[0].Subscribe(until, std::move(handler));
     } else if constexpr (std::invocable<Handler>) {
-      _handlers[1].Subscribe(until, [handler = std::move(handler)](const T&, const T&) mutable { handler(); });
+      _handlers[1].Subscribe(until,
+                             [handler = std::move(handler)](const T&, const T&) mutable { handler(); });
     } else {
-      _handlers[2].Subscribe(until,
-                             [handler = std::move(handler)](const T& value, const T&) mutable { handler(value); });
+      _handlers[2].Subscribe(
+          until, [handler = std::move(handler)](const T& value, const T&) mutable { handler(value); });
     }
   }
 
@@ -129,7 +131,8 @@ void SubscribeForSingleCall(Engine::Signal<Args...>& signal, const Engine::Cance
 
 /// Waits for the next call for which the condition holds and gives its value. It goes on in the update after.
 template <class T, std::predicate<T> Condition>
-Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition condition, Engine::CancellationToken token) {
+Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition condition,
+                                    Engine::CancellationToken token) {
   std::optional<T> result;
   Engine::CancellationSource heard(token);
   signal.Subscribe(heard.Token(), [&](T value) {

@@ -114,6 +114,33 @@ struct ListedDictionary : std::vector<std::pair<Key, Value>> {
       if (entry.first == key) return &entry.second;
     return nullptr;
   }
+  const Value* Find(const Key& key) const { return const_cast<ListedDictionary*>(this)->Find(key); }
+  const Key* FindKey(const Value& value) const {
+    for (auto& entry : *this)
+      if (entry.second == value) return &entry.first;
+    return nullptr;
+  }
+  /// A default value when there is none.
+  Value Get(const Key& key) const {
+    auto* found = Find(key);
+    return found ? *found : Value{};
+  }
+  void Set(const Key& key, Value value) {
+    if (auto* found = Find(key)) {
+      *found = std::move(value);
+    } else {
+      this->emplace_back(key, std::move(value));
+    }
+  }
+  /// False when there is one already: it stays.
+  bool Add(const Key& key, Value value) {
+    if (Find(key)) return false;
+    this->emplace_back(key, std::move(value));
+    return true;
+  }
+  void Remove(const Key& key) {
+    std::erase_if(*this, [&](auto& entry) { return entry.first == key; });
+  }
 };
 
 inline void Visit(FieldVisitor& visitor, bool& value) {

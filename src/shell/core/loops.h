@@ -10,8 +10,8 @@ namespace Vadirivu::Sprocklet::Game::Info {
 class IProcessor;
 }
 
-// The shell's own loops: splash, backgrounds, all that stands between two levels. A sequence names them, and those of the
-// modes, by their ids.
+// The shell's own loops: splash, backgrounds, all that stands between two levels. A sequence names them, and
+// those of the modes, by their ids.
 //
 //   class Processor final : public AsyncLoopProcessorBase<IProcessor> {
 //     Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override { ... }

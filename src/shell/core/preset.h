@@ -9,7 +9,8 @@ struct InData {
   Ref<Info::IProcessor> info;
 };
 
-/// One situation of the game: a level, the map, the first moment. The first that is ready decides what runs next.
+/// One situation of the game: a level, the map, the first moment. The first that is ready decides what runs
+/// next.
 class IProcessor : public IModuleProcessor<InData> {
  public:
   virtual bool IsReady() { return false; }

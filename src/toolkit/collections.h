@@ -1,0 +1,97 @@
+#pragma once
+
+#include <algorithm>
+#include <ranges>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/core/random.h"
+
+// What <algorithm> lacks. Lists hold things with `GetID`, or pointers or `Ref`s to them.
+
+namespace Vadirivu {
+
+template <class Item>
+int IdOf(const Item& item) {
+  if constexpr (std::integral<Item>) {
+    return static_cast<int>(item);
+  } else if constexpr (requires { item->GetID(); }) {
+    return item->GetID();
+  } else {
+    return item.GetID();
+  }
+}
+
+/// The first with this id, or nothing.
+template <std::ranges::range List>
+auto* FindById(List& list, int id) {
+  auto found = std::ranges::find(list, id, [](auto& item) { return IdOf(item); });
+  return found == std::ranges::end(list) ? nullptr : &*found;
+}
+template <std::ranges::range List>
+bool ContainsId(List& list, int id) {
+  return FindById(list, id) != nullptr;
+}
+template <class List>
+bool RemoveById(List& list, int id) {
+  auto* found = FindById(list, id);
+  if (found) list.erase(list.begin() + (found - list.data()));
+  return found;
+}
+
+/// The smallest id from 0 on that none of them has.
+int FindNewId(std::span<const int> ids);
+template <std::ranges::range List>
+int FindNewId(const List& list) {
+  std::vector<int> ids;
+  for (auto& item : list) ids.push_back(IdOf(item));
+  return FindNewId(std::span<const int>(ids));
+}
+/// "Level4" when there are "Level1" and "Level3".
+std::string FindDefaultName(std::span<const std::string> names, const std::string& prefix);
+
+/// Lists of records are read into again and again: the last ones stay, new ones come at the end.
+template <class T>
+void ResizeFromTop(std::vector<T>& list, std::size_t count) {
+  if (list.size() > count) list.erase(list.begin(), list.end() - static_cast<std::ptrdiff_t>(count));
+  list.resize(count);
+}
+
+/// So many of them, or all, in an order of chance.
+template <class T>
+std::vector<T> GetRandomRange(std::vector<T> list, std::size_t count) {
+  Engine::Random::Get().Shuffle(list);
+  list.resize(std::min(count, list.size()));
+  return list;
+}
+
+/// One that is not excluded. When nothing else is left, an excluded one; of an empty list, a default one.
+template <class T>
+T ReturnRandom(const std::vector<T>& list, const std::vector<T>& itemsToExclude = {}) {
+  std::vector<T> allowed;
+  std::ranges::copy_if(list, std::back_inserter(allowed),
+                       [&](auto& item) { return !std::ranges::count(itemsToExclude, item); });
+  auto& from = allowed.empty() ? list : allowed;
+  return from.empty() ? T{} : Engine::Random::Get().Pick(from);
+}
+
+/// The place of one of them: twice the weight, twice the chance. Only of an empty list, -1.
+int PickWeighted(std::span<const float> weights);
+/// Of items with a `ReturnChance`. Never from an empty list.
+template <std::ranges::range List>
+auto& PickWeighted(List& items) {
+  std::vector<float> weights;
+  for (auto& item : items) weights.push_back(item.ReturnChance);
+  return items[static_cast<std::size_t>(PickWeighted(std::span<const float>(weights)))];
+}
+
+/// Takes an item out and gives it.
+template <class T>
+T RemoveAtAndGet(std::vector<T>& list, std::size_t index) {
+  T item = std::move(list.at(index));
+  list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+  return item;
+}
+
+}  // namespace Vadirivu

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <list>
+
+#include "engine/core/cancellation.h"
+
+// Questions that many answer together, first come first asked, and no more than needed:
+//
+//   AllEvent<Zip&> canOpen;
+//   canOpen.AddListener(Token(), [this](Zip&) { return _hasKey; });
+//   if (canOpen.Invoke(zip)) ...
+
+namespace Vadirivu {
+
+template <class... Args>
+class FuncEventBase {
+ public:
+  void AddListener(Engine::CancellationToken until, std::function<bool(Args...)> listener) {
+    _listeners.push_back({std::move(until), std::move(listener)});
+  }
+
+ protected:
+  struct Listener {
+    Engine::CancellationToken until;
+    std::function<bool(Args...)> ask;
+  };
+  std::list<Listener>& Listeners() {
+    std::erase_if(_listeners, [](auto& listener) { return listener.until.IsCancelled(); });
+    return _listeners;
+  }
+
+ private:
+  std::list<Listener> _listeners;
+};
+
+/// Yes, unless somebody says no.
+template <class... Args>
+class AllEvent : public FuncEventBase<Args...> {
+ public:
+  bool Invoke(Args... args) {
+    return std::ranges::all_of(this->Listeners(), [&](auto& listener) { return listener.ask(args...); });
+  }
+};
+
+/// No, unless somebody says yes.
+template <class... Args>
+class AnyEvent : public FuncEventBase<Args...> {
+ public:
+  bool Invoke(Args... args) {
+    return std::ranges::any_of(this->Listeners(), [&](auto& listener) { return listener.ask(args...); });
+  }
+};
+
+/// Nobody of the one kind may say no, and of the other kind, if there are any, somebody must say yes. Without
+/// listeners it is yes, but no when there is nothing to ask about.
+template <class... Args>
+class IsEvent {
+ public:
+  enum class IsType { All, AtLeastOne };
+  void AddListener(Engine::CancellationToken until, std::function<bool(Args...)> listener, IsType type) {
+    _listeners.push_back({std::move(until), std::move(listener), type});
+  }
+  bool Invoke(Args... args) {
+    std::erase_if(_listeners, [](auto& listener) { return listener.until.IsCancelled(); });
+    if (_listeners.empty()) return sizeof...(Args) > 0;
+    bool needsOne = false, hasOne = false;
+    for (auto& [until, ask, type] : _listeners) {
+      bool answer = ask(args...);
+      if (type == IsType::All && !answer) return false;
+      needsOne |= type == IsType::AtLeastOne;
+      hasOne |= type == IsType::AtLeastOne && answer;
+    }
+    return hasOne || !needsOne;
+  }
+
+ private:
+  struct Listener {
+    Engine::CancellationToken until;
+    std::function<bool(Args...)> ask;
+    IsType type;
+  };
+  std::list<Listener> _listeners;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,259 @@
+#include "framework/module.h"
+#include "toolkit/collections.h"
+#include "toolkit/containers.h"
+#include "toolkit/events.h"
+#include "toolkit/geometry.h"
+#include "toolkit/text.h"
+#include "toolkit/timer.h"
+#include "toolkit/values.h"
+
+namespace Vadirivu::ToolkitTest {
+
+using testing::ElementsAre;
+
+TEST(Reactive, TellsEverySetInItsStagesAndANestedOneFirst) {
+  ReactiveProperty<int> property{1};
+  std::string said;
+  property.Subscribe({}, [&](int value) { said += "value" + std::to_string(value) + " "; });
+  property.Subscribe({}, [&] { said += "set "; });
+  property.Subscribe({}, [&](int value, int old) {
+    said += std::to_string(old) + "->" + std::to_string(value) + " ";
+    if (value == 2) property.Set(3);
+  });
+  property.Set(2);
+  EXPECT_EQ(said, "1->2 2->3 set value3 set value3 ");
+  said.clear();
+  property.Set(3);
+  EXPECT_EQ(said, "3->3 set value3 ");
+  property.Setup(5);
+  EXPECT_EQ(property.OldValue(), 5);
+  EXPECT_EQ(said, "3->3 set value3 ");
+}
+
+TEST(Reactive, WaitsForACall) {
+  Signal<int> signal;
+  std::optional<int> heard;
+  auto wait = [](Signal<int>& signal, std::optional<int>& heard) -> Task<> {
+    heard = co_await AsyncWaitCallsUntil(signal, [](int value) { return value > 2; }, {});
+  };
+  wait(signal, heard).Forget();
+  for (int value : {1, 5, 7}) signal.Raise(value);
+  EXPECT_FALSE(heard);
+  Engine::FrameLoop::Get().RunFrame();
+  EXPECT_EQ(heard, 5);
+
+  int calls = 0;
+  SubscribeForSingleCall(signal, {}, [&](int) { ++calls; });
+  Subscriptions<int> subscriptions;
+  signal.Subscribe(subscriptions.Start(3), [&](int) { calls += 10; });
+  signal.Raise(1);
+  signal.Raise(1);
+  EXPECT_EQ(calls, 21);
+  subscriptions.End(3);
+  signal.Raise(1);
+  EXPECT_EQ(calls, 21);
+}
+
+TEST(Values, PassThroughTheirModifiersByPriority) {
+  FloatValue value;
+  int changes = 0;
+  value.Changed.Subscribe({}, [&](float, float) { ++changes; });
+  value.SetValue(10);
+  UniversalFloatModifier minus({3, FloatOperation::Subtraction}), times({2, FloatOperation::Multiply});
+  value.AddModifier(times, 1);
+  value.AddModifier(minus, 0);
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  value.AddModifier(minus, 5);  // it keeps its place
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  EXPECT_EQ(changes, 3);
+
+  FloatValue copy;
+  value.CopyTo(copy);
+  EXPECT_EQ(copy.ModifiedValue(), 14);
+
+  minus.Data = {0, FloatOperation::Division};
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  value.Refresh();
+  EXPECT_EQ(value.ModifiedValue(), 20);
+  times.Data = {3, FloatOperation::Reminder};
+  value.SetValue(-7);
+  EXPECT_EQ(value.ModifiedValue(), -1);
+  value.RemoveModifier(times);
+  EXPECT_EQ(value.ModifiedValue(), -7);
+}
+
+TEST(Events, AskNoMoreThanNeeded) {
+  int asked = 0;
+  auto say = [&](bool answer) { return [&asked, answer] { return ++asked, answer; }; };
+  AllEvent<> all;
+  EXPECT_TRUE(all.Invoke());
+  for (bool answer : {true, false, true}) all.AddListener({}, say(answer));
+  EXPECT_FALSE(all.Invoke());
+  EXPECT_EQ(asked, 2);
+
+  AnyEvent<> any;
+  EXPECT_FALSE(any.Invoke());
+
+  IsEvent<> mixed;
+  EXPECT_FALSE(mixed.Invoke());
+  EXPECT_TRUE(IsEvent<int>().Invoke(1));
+  mixed.AddListener({}, say(true), IsEvent<>::IsType::All);
+  EXPECT_TRUE(mixed.Invoke());
+  CancellationSource gone;
+  mixed.AddListener({}, say(false), IsEvent<>::IsType::AtLeastOne);
+  EXPECT_FALSE(mixed.Invoke());
+  mixed.AddListener(gone.Token(), say(true), IsEvent<>::IsType::AtLeastOne);
+  EXPECT_TRUE(mixed.Invoke());
+  gone.Cancel();
+  EXPECT_FALSE(mixed.Invoke());
+}
+
+TEST(Dictionary, TheFirstEntryOfAKeyCounts) {
+  ListedDictionary<std::string, int> dictionary;
+  dictionary.push_back({"k", 1});
+  dictionary.push_back({"j", 2});
+  dictionary.push_back({"k", 3});
+  EXPECT_EQ(dictionary.Get("k"), 1);
+  EXPECT_EQ(dictionary.Get("x"), 0);
+  EXPECT_EQ(*dictionary.FindKey(3), "k");
+  dictionary.Set("k", 4);
+  dictionary.Set("l", 5);
+  EXPECT_FALSE(dictionary.Add("l", 6));
+  EXPECT_EQ(dictionary.size(), 4u);
+  EXPECT_EQ(dictionary[2].second, 3);
+  dictionary.Remove("k");
+  EXPECT_EQ(dictionary.size(), 2u);
+}
+
+TEST(RandomList, GivesEachItemOnceBeforeAnyComesAgain) {
+  RandomList<int> list({1, 2, 3});
+  int last = 0;
+  for (int round = 0; round < 20; ++round) {
+    std::set<int> round_items;
+    for (int i = 0; i < (round == 0 ? 3 : 2); ++i) {
+      int item = list.GetRandomNotUsed();
+      EXPECT_NE(item, last);
+      round_items.insert(last = item);
+    }
+    EXPECT_EQ(round_items.size(), round == 0 ? 3u : 2u);
+  }
+  RandomList<int> single({7});
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(single.GetRandomNotUsed(), 7);
+  EXPECT_EQ(RandomList<int>().GetRandomNotUsed(), 0);
+
+  RandomList<int> marked;
+  marked.AddRange({1, 2, 3, 4});
+  marked.MarkAsUsedBy([](int item) { return item != 2; });
+  EXPECT_THAT(marked.NotUsedItems(), ElementsAre(2));
+}
+
+TEST(Collections, HaveTheirOddRules) {
+  for (auto& [ids, free] : std::vector<std::pair<std::vector<int>, int>>{
+           {{}, 0}, {{0, 1, 2}, 3}, {{0, 2}, 1}, {{1}, 0}, {{3}, 0}, {{5, 5, 5, 5, 5, 5, 5}, 6}})
+    EXPECT_EQ(FindNewId(ids), free);
+  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level1", "Level3", "Levelx", "Other9"}, "Level"),
+            "Level4");
+  EXPECT_EQ(FindDefaultName({}, "Level"), "Level0");
+
+  std::vector list{1, 2, 3, 4};
+  ResizeFromTop(list, 2);
+  EXPECT_THAT(list, ElementsAre(3, 4));
+  ResizeFromTop(list, 3);
+  EXPECT_THAT(list, ElementsAre(3, 4, 0));
+
+  EXPECT_EQ(ReturnRandom<int>({5, 6}, {5}), 6);
+  EXPECT_EQ(ReturnRandom<int>({5}, {5}), 5);
+  EXPECT_EQ(ReturnRandom<int>({}), 0);
+  for (int i = 0; i < 50; ++i) EXPECT_EQ(PickWeighted(std::vector{0.f, 1.f, 0.f}), 1);
+  EXPECT_EQ(PickWeighted(std::vector{0.f, 0.f}), 0);
+  EXPECT_EQ(PickWeighted(std::vector<float>{}), -1);
+}
+
+TEST(Geometry, Clamps) {
+  for (auto [value, min, max, clamped] :
+       {std::array{-3, 0, 2, 0}, {-1, 0, 2, 2}, {5, 0, 2, 2}, {2, 3, 5, 5}, {9, 3, 5, 3}, {7, 5, 3, 7}})
+    EXPECT_EQ(ClampLooped(value, min, max), clamped);
+  EXPECT_EQ(ClampLooped(2.25f, 0.f, 1.f), 0.25f);
+  EXPECT_EQ(ClampLooped(-0.25f, 0.f, 1.f), -0.25f);
+  EXPECT_EQ(RemoveMaxAllowedValue(10, 3, 8), 2);
+  EXPECT_EQ(RemoveMaxAllowedValue(7, 1, 8), -1);
+  EXPECT_EQ(ClampAngle(350, -45, 45), -10);
+  EXPECT_EQ(ClampAngle(10, 20, 80), 20);
+  EXPECT_EQ(ClampAngle(200, -45, 45), -45);
+  EXPECT_EQ(To180Deg(190), -170);
+  EXPECT_EQ(To180Deg(-180), 180);
+  EXPECT_EQ(To360Deg(-30), 330);
+  EXPECT_EQ(InverseLerp(Vector2(0), Vector2(2, 0), Vector2(0, 1)), 0.5f);
+  EXPECT_EQ(InverseLerp(Vector2(1), Vector2(1), Vector2(0, 1)), 0);
+  EXPECT_EQ(WithLength(Vector2(3, 4), -10), Vector2(6, 8));
+}
+
+TEST(Geometry, CrossesLines) {
+  Vector2 cross;
+  EXPECT_FALSE(RayToRay({0, 0}, {1, 0}, {0, 1}, {1, 1}, cross));
+  EXPECT_TRUE(std::isinf(cross.x));
+  EXPECT_TRUE(LineToLine({0, 0}, {1, 0}, {1, -1}, {1, 1}, cross));
+  EXPECT_EQ(cross, Vector2(1, 0));
+  EXPECT_FALSE(LineToLine({0, 0}, {1, 0}, {2, -1}, {2, 1}, cross));
+  EXPECT_EQ(cross, Vector2(2, 0));
+  EXPECT_FALSE(LineToLine({0, 0}, {0, 0}, {2, -1}, {2, 1}, cross));
+  EXPECT_TRUE(CanIntersectSegments({0, 0}, {1, 0}, {2, 0}, {3, 0}));
+  EXPECT_FALSE(CanIntersectSegments({0, 0}, {1, 0}, {2, 1}, {3, 2}));
+}
+
+TEST(Timer, CountsToItsTarget) {
+  auto& loop = Engine::FrameLoop::Get();
+  Timer timer;
+  std::string said;
+  timer.ObserveTick.Subscribe({}, [&](float now, float) { said += fmt::format("{} ", now); });
+  timer.ObserveFinish.Subscribe({}, [&] { said += "end "; });
+  timer.Setup(1, 0);
+  timer.Start();
+  for (int i = 0; i < 5; ++i) loop.RunFrame(0.375f);
+  EXPECT_EQ(said, "1 0.625 0.25 0 end ");
+
+  said.clear();
+  timer.Setup(0, 1, 0.5f, true);
+  timer.Start();
+  for (int i = 0; i < 3; ++i) loop.RunFrame(0.5f);
+  timer.Stop();
+  loop.RunFrame(0.5f);
+  EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
+}
+
+TEST(Text, IsTakenApart) {
+  EXPECT_THAT(ToWords("UIButton2Go"), ElementsAre("UI", "Button2", "Go"));
+  EXPECT_THAT(ToWords("level_10_flags"), ElementsAre("level", "10", "flags"));
+  EXPECT_THAT(ToWords("XMLfile A1 ABCDef"), ElementsAre("XM", "Lfile", "A", "1", "ABC", "Def"));
+  EXPECT_EQ(ToSnakeCase("MainCameraID"), "main_camera_id");
+  EXPECT_EQ(ToSpacedCase("mainCamera"), "Main Camera");
+  auto version = ToVersion("2.x.3.4");
+  EXPECT_TRUE(version.major == 2 && version.minor == 0 && version.patch == 3);
+  EXPECT_THAT(ToIntList("1, 2,,x,-5", ','), ElementsAre(1, 2, -5));
+  EXPECT_EQ(ToMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72");
+  EXPECT_EQ(ToSHA256Hash("abc"), "BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD");
+}
+
+TEST(Text, TellsTimes) {
+  TimeSpan long_time(2 * 3600 + 5 * 60 + 7), day(24 * 3600);
+  EXPECT_EQ(ToHoursMinutesFormat(long_time + day), "2h 5m");
+  EXPECT_EQ(ToHoursMinutesFormat(TimeSpan(7200)), "2h ");
+  EXPECT_EQ(ToHoursMinutesSecondsFormat(TimeSpan(3605)), "1h 5s");
+  EXPECT_EQ(ToHoursMinutesSecondsFormat(TimeSpan(0)), "");
+  EXPECT_EQ(ToStringSmart(long_time), "02:05:07");
+  EXPECT_EQ(ToStringSmart(long_time, {.doubleDigits = false}), "2:5:07");
+  EXPECT_EQ(ToStringSmart(long_time, {.seconds = false}), "02:05:");
+}
+
+TEST(Numbers, ArePacked) {
+  int id = IDHelper::Combine(5, 3);
+  EXPECT_EQ(id, 5 + 3 * 65536);
+  EXPECT_EQ(IDHelper::GetFirst(id), 5);
+  EXPECT_EQ(IDHelper::GetSecond(id), 3);
+  EXPECT_EQ(IDHelper::Combine(5, -1), -1);
+  EXPECT_EQ(FloatHelper::Encode(1.5f), 384);
+  EXPECT_EQ(FloatHelper::Encode(-0.01f), -2);
+  EXPECT_EQ(FloatHelper::Decode(FloatHelper::Encode(500)), 32767 / 256.f);
+}
+
+}  // namespace Vadirivu::ToolkitTest
