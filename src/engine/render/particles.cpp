@@ -131,6 +131,7 @@ void ParticleSystem::Add(const Vector3& place, double born) {
                     direction * Pick(emitter.speed),
                     Pick(emitter.startRotation),
                     Pick(emitter.spin),
+                    Pick(emitter.tumbling),
                     Pick(emitter.startSize),
                     color,
                     born,
@@ -170,6 +171,12 @@ void ParticleSystem::Prepare(const Camera& camera) {
     float angle = glm::radians(particle.rotation + particle.spin * age);
     Vector3 x = (right * std::cos(angle) + up * std::sin(angle)) * size;
     Vector3 y = (up * std::cos(angle) - right * std::sin(angle)) * size;
+    float light = 1;
+    if (particle.tumbling != 0) {
+      float side = std::cos(6.2832f * (particle.tumbling * age + particle.rotation / 360));
+      y *= side;
+      light = side > 0 ? 1 : 0.8f;  // its back is darker
+    }
     if (emitter.stretch > 0) {
       auto velocity = particle.velocity * (1 - emitter.drag * slowed) + emitter.gravity * slowed;
       auto way = Vector3(toWorld * Vector4(velocity, 0));
@@ -181,7 +188,8 @@ void ParticleSystem::Prepare(const Camera& camera) {
     }
     auto tint = colors.At(life);
     auto& color = particle.color;
-    auto packed = PackColor({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a});
+    auto packed = PackColor(
+        {color.r * tint.r * light, color.g * tint.g * light, color.b * tint.b * light, color.a * tint.a});
     _quads.AddQuad({position - x - y, toViewer, {0, 1}, packed}, {position + x - y, toViewer, {1, 1}, packed},
                    {position - x + y, toViewer, {0, 0}, packed},
                    {position + x + y, toViewer, {1, 0}, packed});

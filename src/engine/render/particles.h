@@ -34,10 +34,12 @@ struct Emitter {
   Gradient colorOverLife;
   Curve sizeOverLife;     // times its size; empty is 1
   float stretch = 0;      // along its way, in seconds of its speed
+  Range tumbling;         // how often a second it turns over, as paper does
   bool isInWorld = true;  // stays where it was born when the emitter moves on
 
   FIELDS(duration, isLooping, delay, rate, burst, most, shape, size, angle, lifetime, speed, startSize,
-         startRotation, spin, gravity, drag, colors, colorOverLife, sizeOverLife, stretch, isInWorld)
+         startRotation, spin, gravity, drag, colors, colorOverLife, sizeOverLife, stretch, tumbling,
+         isInWorld)
 };
 
 /// Small pictures that fly. They cost next to nothing while nobody draws them.
@@ -72,7 +74,7 @@ class ParticleSystem : public Renderer {
  private:
   struct Particle {
     Vector3 position, velocity;
-    float rotation, spin, size;
+    float rotation, spin, tumbling, size;
     Color color;
     double born;
     float lifetime;

@@ -47,9 +47,10 @@ static float PatternAt(const Texture::Source& source, float x, float y) {
       return Cover(fromMiddle - 0.95f + soft / 2, soft + 0.03f);
     case TexturePattern::Ring:
       return Cover(std::abs(fromMiddle - 0.78f) - 0.15f, soft + 0.03f);
-    case TexturePattern::Star: {  // rounded points on a wavy circle
+    case TexturePattern::Star: {  // drawn in between its points
       float angle = std::atan2(x - 0.5f, 0.5f - y);
-      return Cover(fromMiddle - 0.62f - 0.3f * std::cos(angle * count), soft + 0.05f);
+      float rim = 0.95f / (1 + 14 / count * std::abs(std::sin(angle * count / 2)));
+      return Cover(fromMiddle - rim, soft + 0.08f);
     }
     case TexturePattern::Stripes:
       return Cover(triangle(x * count + y) - 0.25f, soft + 0.02f * count);

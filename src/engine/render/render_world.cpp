@@ -301,7 +301,8 @@ void RenderWorld::Stage::DrawHighlights() {
   struct Layer {
     float width, alpha;
   };
-  static constexpr Layer layers[] = {{1, 1}, {1.36f, 0.45f}, {1.82f, 0.28f}, {2.36f, 0.12f}};
+  static constexpr Layer layers[] = {{1, 1},        {1.25f, 0.5f}, {1.5f, 0.36f},
+                                     {1.8f, 0.26f}, {2.1f, 0.17f}, {2.45f, 0.09f}};
   for (auto* highlight : LiveOnes<Highlight>()) {
     if (highlight->isHidden || highlight->width <= 0) continue;
     _graphics.SetBlend(BlendMode::Alpha);

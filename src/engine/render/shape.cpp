@@ -163,35 +163,32 @@ std::vector<Outline> OutlinesOf(const ShapePart& part) {
     Vector2 low(std::numeric_limits<float>::max()), high = -low;
     for (auto& outline : outlines)
       for (auto& point : outline) low = glm::min(low, point), high = glm::max(high, point);
-    auto fit = Vector2(part.size) / glm::max(high - low, Vector2(1e-6f));
+    auto fit = (Vector2(part.size) - 2 * part.rounding) / glm::max(high - low, Vector2(1e-6f));
     for (auto& outline : outlines)
       for (auto& point : outline) point = (point - (low + high) / 2.f) * std::min(fit.x, fit.y);
   }
   return outlines;
 }
 
-/// In front and behind it is flat; round the edge it bends.
+/// In front and behind it is flat. A round edge lies around that: to draw the flat part in would fold small
+/// corners.
 void AddSlab(std::vector<Outline> outlines, const ShapePart& part, Mesh& mesh) {
   constexpr float sharp = 0.5f;  // radians: from there on, a corner is an edge
   float half = part.size.z / 2, round = std::min(part.rounding, half);
-  std::vector<Edge> rim;  // how far inside it lies, its depth, and which way it faces: outward, forward
+  std::vector<Edge> rim;  // how far outside it lies, its depth, and which way it faces: outward, forward
   for (int end : {1, -1})
     for (int k = 0; k <= (round > 0 ? roundSteps : 0); ++k) {
-      float t = round > 0 ? static_cast<float>(k) / roundSteps : 1;
-      float angle = circle / 4 * (end > 0 ? 1 - t : t);
-      Vector2 normal =
-          round > 0 ? Vector2(std::cos(angle), static_cast<float>(end) * std::sin(angle)) : Vector2(1, 0);
-      rim.push_back({{round * (1 - std::cos(angle)) * (round > 0),
-                      static_cast<float>(end) * (half - round) + round * normal.y},
-                     normal});
+      float t = static_cast<float>(k) / roundSteps, angle = circle / 4 * (end > 0 ? 1 - t : t);
+      Vector2 normal(std::cos(angle), static_cast<float>(end) * std::sin(angle));
+      if (round <= 0) normal = {1, 0};
+      rim.push_back(
+          {{round * normal.x, static_cast<float>(end) * (half - round) + round * normal.y}, normal});
     }
 
-  std::vector<Outline> faces;  // the flat part, without the round edge
   for (auto& outline : outlines) {
     auto count = outline.size();
-    auto& face = faces.emplace_back();
     struct Column {
-      Vector2 place, inward, normal;
+      Vector2 place, outward, normal;
     };
     std::vector<Column> columns;
     for (std::size_t i = 0; i < count; ++i) {
@@ -199,12 +196,11 @@ void AddSlab(std::vector<Outline> outlines, const ShapePart& part, Mesh& mesh) {
       auto from = Across(Normalized(here - outline[(i + count - 1) % count]));
       auto to = Across(Normalized(outline[(i + 1) % count] - here));
       auto between = Normalized(from + to);
-      auto inward = -between / std::max(glm::dot(between, from), 0.3f);
-      face.push_back(here + inward * round);
+      auto outward = between / std::max(glm::dot(between, from), 0.3f);
       if (std::acos(std::clamp(glm::dot(from, to), -1.f, 1.f)) > sharp) {
-        columns.insert(columns.end(), {{here, inward, from}, {here, inward, to}});
+        columns.insert(columns.end(), {{here, outward, from}, {here, outward, to}});
       } else {
-        columns.push_back({here, inward, between});
+        columns.push_back({here, outward, between});
       }
     }
     columns.push_back(columns.front());
@@ -213,17 +209,17 @@ void AddSlab(std::vector<Outline> outlines, const ShapePart& part, Mesh& mesh) {
       for (std::size_t i = 0; i < columns.size(); ++i) {
         auto& column = columns[i];
         mesh.vertices.push_back(
-            {{column.place + column.inward * away.x, away.y},
+            {{column.place + column.outward * away.x, away.y},
              {column.normal * normal.x, normal.y},
              {static_cast<float>(i) / static_cast<float>(columns.size() - 1), away.y / part.size.z + 0.5f}});
       }
     mesh.JoinGrid(static_cast<int>(columns.size()), first);
   }
-  auto triangles = Triangulate(faces);
+  auto triangles = Triangulate(outlines);
   for (float end : {-1.f, 1.f}) {
     auto first = mesh.vertices.size();
-    for (auto& face : faces)
-      for (auto& point : face)
+    for (auto& outline : outlines)
+      for (auto& point : outline)
         mesh.vertices.push_back({{point, end * half}, {0, 0, end}, point / Vector2(part.size) + 0.5f});
     for (std::size_t i = 0; i < triangles.size(); i += 3)
       for (std::size_t k : {0, end < 0 ? 1 : 2, end < 0 ? 2 : 1})

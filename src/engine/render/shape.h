@@ -21,7 +21,7 @@ struct ShapePart {
   Primitive shape = Primitive::Box;
   Vector3 size{1};
   float radius = 0.5f, thickness = 0.2f;
-  float rounding = 0;  // of a box and of an extrusion's edges
+  float rounding = 0;  // of a box's edges; of an extrusion's, which lie round its `points`
   int sides = 24;
   std::vector<Vector3> points;
   std::string path;  // of an SVG, or a whole SVG file; fitted into `size`
