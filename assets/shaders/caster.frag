@@ -1,5 +1,9 @@
 in vec3 worldPosition;
 out vec4 result;
 
-// Heights up to 2 fit.
-void main() { result = vec4(1, HeightOf(worldPosition) * 0.5, 0, 1); }
+// Heights up to 2 fit. What is sunk into the ground shades nothing.
+void main() {
+  float height = HeightOf(worldPosition);
+  if (height < 0.0) discard;
+  result = vec4(1, height * 0.5, 0, 1);
+}

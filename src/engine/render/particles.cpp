@@ -140,7 +140,7 @@ void ParticleSystem::Add(const Vector3& place, double born) {
     auto& transform = Object().transform;
     auto rotation = transform.Rotation();
     float scale = transform.Scale().x;
-    particle.position = place + rotation * (offset * scale);
+    particle.position = place + Vector3(transform.ToWorld() * Vector4(offset, 0));
     particle.velocity = rotation * (particle.velocity * scale);
     particle.size *= scale;
   }
