@@ -77,6 +77,19 @@ Material::Material(const Shared<Shader>& shader)
       _textures(shader->_files.textures.size()),
       _version(NextVersion()) {}
 
+void Material::SetShader(const Shared<Shader>& shader) {
+  if (shader == _shader) return;
+  Material other(shader);
+  for (auto& property : _shader->_properties) {
+    int id = property.id;
+    if (property.kind == Shader::Kind::Texture)
+      other.SetSlot(id, Slot(id));
+    else if (auto* same = other.Find(id); same && same->kind == property.kind)
+      other.SetNumbers(id, same->kind, Numbers(id, same->kind), std::min(same->size, property.size));
+  }
+  *this = std::move(other);
+}
+
 const float* Material::Numbers(int property, Shader::Kind kind) const {
   auto* found = Find(property);
   if (!found) return nullptr;
@@ -163,7 +176,7 @@ void Material::VisitFields(FieldVisitor& visitor) {
   Shared<Shader> shader;
   visitor.Fields("template, shader", {base, shader});
   if (base) *this = *base;
-  if (shader && !(shader == _shader)) *this = Material(shader);
+  if (shader) SetShader(shader);
   auto visit = [&](int id, const char* ending, AnyField value) {
     visitor.Field(PropertyName(*ending ? PropertyId(PropertyName(id) + ending) : id), value);
   };

@@ -77,6 +77,8 @@ class Material {
       : Material(LoadShared<Shader>("shaders/" + shader + ".json")) {}
 
   const Shared<Shader>& GetShader() const { return _shader; }
+  /// Keeps the values of all properties that both have.
+  void SetShader(const Shared<Shader>& shader);
   bool Has(int property) const { return Find(property) != nullptr; }
 
   Color GetColor(int property) const;

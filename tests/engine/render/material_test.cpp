@@ -48,7 +48,7 @@ TEST(Material, BuildsOnAnotherAndTellsMistakes) {
   };
   auto& data = ParseData(R"({
     "base": { "shader": "shaders/toon.json", "_Color": "#ff0000", "_MainTex": "looks/stripes.svg" },
-    "derived": { "template": "looks/glossy.json", "_Color": "#00ff00", "_MainTex.scale": [14, 1] }
+    "derived": { "template": "looks/glossy.json", "shader": "shaders/band.json", "_Color": "#00ff00", "_MainTex.scale": [14, 1] }
   })",
                          "look.json");
   Look look;
@@ -58,6 +58,7 @@ TEST(Material, BuildsOnAnotherAndTellsMistakes) {
   EXPECT_EQ(look.derived->GetColor(color), (Color{0, 1, 0, 1}));
   EXPECT_EQ(look.derived->GetTextureScale(pattern), Vector2(14, 1));
   EXPECT_TRUE(look.derived->GetTexture(PropertyId("_MatCap")));
+  EXPECT_TRUE(look.derived->Has(map));
   EXPECT_EQ(look.base->GetTexture(pattern)->Width(), 64);
 
   auto& wrong = ParseData(R"({ "base": { "shader": "shaders/toon.json", "_Colour": 1 } })", "look.json");
