@@ -25,27 +25,30 @@ float Distance(const Line& line, Vector2 place) {
   return glm::distance(place, line.from + along * t);
 }
 
+/// Where the ray enters the strip along the line, it meets the line's side, or passes it beyond one of its round ends.
 std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, float reach) {
-  if (Distance(line, origin) <= Line::radius) return {};
-  std::optional<float> nearest;
-  auto consider = [&](float distance) {
-    if (distance >= 0 && distance <= reach && (!nearest || distance < *nearest)) nearest = distance;
-  };
-  for (Vector2 end : {line.from, line.to}) {
-    Vector2 back = origin - end;
-    float half = glm::dot(back, direction);
-    float root = half * half - glm::dot(back, back) + Line::radius * Line::radius;
-    if (root >= 0) consider(-half - std::sqrt(root));
+  Vector2 from = line.from - origin, to = line.to - origin;
+  float ahead = glm::dot(direction, from), behind = glm::dot(direction, to);
+  if (std::min(ahead, behind) > reach + Line::radius || std::max(ahead, behind) < -Line::radius) return {};
+  float left = Cross(direction, from), right = Cross(direction, to);
+  if (std::min(left, right) > Line::radius || std::max(left, right) < -Line::radius) return {};
+
+  float length = glm::distance(from, to);
+  Vector2 along = length > 0 ? (to - from) / length : direction;
+  float off = Cross(along, -from), approach = -Cross(along, direction) * (off < 0 ? -1.f : 1.f);
+  float distance = std::max((std::abs(off) - Line::radius) / approach, 0.f);
+  if (approach <= 0) distance = 0;  // within the strip, or along it
+  float place = glm::dot(along, direction * distance - from);
+  if (place >= 0 && place <= length) {
+    if (distance == 0 || distance > reach) return {};
+    return distance;
   }
-  Vector2 along = line.to - line.from;
-  float turn = Cross(direction, along);
-  if (std::abs(turn) < 1e-9f) return nearest;
-  Vector2 side = Vector2(-along.y, along.x) * (Line::radius / glm::length(along));
-  for (Vector2 edge : {line.from + side, line.from - side}) {
-    float t = Cross(edge - origin, direction) / turn;
-    if (t >= 0 && t <= 1) consider(Cross(edge - origin, along) / turn);
-  }
-  return nearest;
+  Vector2 end = place < 0 ? from : to;
+  float half = glm::dot(end, direction), square = half * half - glm::dot(end, end) + Line::radius * Line::radius;
+  if (square < 0) return {};
+  distance = half - std::sqrt(square);
+  if (distance < 0 || distance > reach) return {};
+  return distance;
 }
 
 Line* FindLine(Vector2 place, float within, float fromHeight) {

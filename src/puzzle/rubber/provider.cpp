@@ -51,7 +51,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       tag->skinID = collection.GetSkinID();
       _untilNextCollection.Restart();
       collection.Changed.Subscribe(_untilNextCollection.Token(),
-                                   [this](auto& skin) { tag->skinID = skin.GetID(); });
+                                   [this](int skinID) { tag->skinID = skinID; });
     });
   }
 

@@ -1,30 +1,28 @@
 #include "puzzle/rubber_view/view.h"
 
+#include "puzzle/rubber_view/skin.h"
+
 namespace Vadirivu::VodavaVozazu::Rubber::View::Default {
 
 using Shadow::ShadowType;
 
-/// What a band shows as one of its view types.
-struct ViewTypeData {
-  Ref<Spline::IProcessor> spline;
-  Ref<Highlight::IProcessor> highlight;
-  FIELDS(spline, highlight)
+struct Settings {
+  CollectionType defaultCollection = CollectionType::Red;
+  int defaultSkinId = 0;
+  ShadowType defaultShadowType = ShadowType::Fake;
+  ListedDictionary<RubberViewType, Skin::List> specialSkins;
+  FIELDS(defaultCollection, defaultSkinId, defaultShadowType, specialSkins)
 };
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   RubberViewType ViewType() const override { return _viewType; }
   void SetViewType(RubberViewType type) override {
-    auto* next = infos.Find(type);
+    auto* next = splines.Find(type);
     if (!next || type == _viewType) return;
     material->SetKey(type);
-    highlightMaterial->SetKey(type);
-    if (spline) {
-      highlight->CopyTo(*next->highlight);
-      next->spline->SetTiltAngle(spline->TiltAngle());
-    }
-    spline = next->spline;
-    highlight = next->highlight;
+    if (spline) (*next)->SetTiltAngle(spline->TiltAngle());
+    spline = *next;
     _viewType = _skinsOf = type;
     spline->Refresh();
     ViewTypeChanged.Raise(type);
@@ -41,15 +39,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     CollectionChanged.Raise(*collection);
   }
 
-  int SpecialSkinId() const override { return _specialSkin->GetID(); }
+  int SpecialSkinId() const override { return _specialSkin ? _specialSkin->id : -1; }
   /// Those of the current view type: after it has changed, the same number is another skin.
   void SetSpecialSkin(int id) override {
-    auto* skins = specialSkins.Find(_skinsOf);
-    auto* next = skins ? Find(*skins, id) : nullptr;
-    if (!next || *next == _specialSkin) return;
-    _specialSkin->Deactivate();
-    _specialSkin = *next;
-    _specialSkin->Activate();
+    auto* skins = settings->specialSkins.Find(_skinsOf);
+    auto* skin = skins ? Skin::Find(*skins, id) : nullptr;
+    if (skin && std::exchange(_specialSkin, skin) != skin) Skin::Wear(*skin, true, *this);
   }
 
   void SetShadow(ShadowType type) override {
@@ -62,24 +57,18 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void Refresh() override {
-    meshGenerator->Refresh();
     spline->Refresh();
     material->Refresh();
-    highlightMaterial->Refresh();
     highlight->Refresh();
   }
 
  private:
-  ListedDictionary<RubberViewType, ViewTypeData> infos;
+  Asset<Settings> settings;
+  ListedDictionary<RubberViewType, Ref<Spline::IProcessor>> splines;
   RubberViewType defaultType = RubberViewType::Optimised;
   std::vector<Ref<Shadow::IProcessor>> shadows;
-  ShadowType defaultShadowType = ShadowType::Fake;
   std::vector<Ref<Collection::IProcessor>> collections;
-  CollectionType defaultCollection = CollectionType::Red;
-  int defaultSkinId = 0;
-  ListedDictionary<RubberViewType, std::vector<Ref<Skin::IProcessor>>> specialSkins;
-  FIELDS(meshGenerator, material, highlightMaterial, infos, defaultType, shadows, defaultShadowType,
-         collections, defaultCollection, defaultSkinId, specialSkins)
+  FIELDS(settings, meshGenerator, material, highlight, splines, defaultType, shadows, collections)
 
   template <class T>
   static Ref<T>* Find(std::vector<Ref<T>>& parts, int id) {
@@ -91,34 +80,30 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     path = Data().path;
     meshGenerator->Init({*this});
     material->Init();
-    highlightMaterial->Init();
-    for (auto& [type, info] : infos) info.spline->Init({*this});
+    for (auto& [type, part] : splines) part->Init({*this});
     SetViewType(defaultType);
-    for (auto& [type, info] : infos) info.highlight->Init({*this});
+    highlight->Init({*this});
     for (auto& part : shadows) part->Init({*this});
     for (auto& part : collections) part->Init({*this});
-    for (auto& [type, skins] : specialSkins)
-      for (auto& skin : skins) skin->Init({*this});
-    SetCollection(defaultCollection);
-    collection->Set(defaultSkinId);
-    SetShadow(defaultShadowType);
+    SetCollection(settings->defaultCollection);
+    collection->Set(settings->defaultSkinId);
+    SetShadow(settings->defaultShadowType);
     path->Changed.Subscribe(Token(), [this] { spline->Refresh(); });
   }
 
   void OnReset() override {
     shadow->Reset();
     material->Reset();
-    highlightMaterial->Reset();
     highlight->Reset();
-    for (auto& [type, info] : infos) info.spline->Reset();
+    for (auto& [type, part] : splines) part->Reset();
     for (auto& part : collections) part->Reset();
     collection = {};
-    _specialSkin = {};
+    _specialSkin = nullptr;
     _skinsOf = RubberViewType::Optimised;  // in which it will be seen next
   }
 
   RubberViewType _viewType = static_cast<RubberViewType>(-1), _skinsOf = RubberViewType::Optimised;
-  Ref<Skin::IProcessor> _specialSkin;
+  const Skin::Settings* _specialSkin = nullptr;
 };
 
 static const NamedComponent<Processor> view("Rubber.View");

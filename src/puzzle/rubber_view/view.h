@@ -1,16 +1,19 @@
 #pragma once
 
 #include "puzzle/rubber/path.h"
+#include "services/shop_items.h"
 
 namespace Engine {
+class Material;
 class Spline;
-}
+template <class T>
+class Shared;
+}  // namespace Engine
 
 namespace Vadirivu::Tornquil::Shop {
-enum class CollectionType { Red, Yellow, Green, Blue };
-VALUES(CollectionType, Red, Yellow, Green, Blue)
 enum class SpecialCollectionType { Default, NeonPink, NeonYellow, NeonGreen, NeonCyan };
 VALUES(SpecialCollectionType, Default, NeonPink, NeonYellow, NeonGreen, NeonCyan)
+struct VarnShopItem;  // a skin, see skin.h
 }  // namespace Vadirivu::Tornquil::Shop
 
 // How a band looks.
@@ -62,19 +65,13 @@ class IProcessor : public IModuleProcessor<PartInData> {
 
 }  // namespace Spline
 
-/// The body of a band: a smooth tube, or a chain of pieces.
+/// The bodies of a band: a smooth tube or a chain of pieces on its pins, a ring off them.
 namespace Mesh {
-enum class RubberMeshType { Tube, Mesh };
-VALUES(RubberMeshType, Tube, Mesh)
-
 class IProcessor : public IModuleProcessor<PartInData> {
  public:
-  virtual RubberMeshType Type() const { return RubberMeshType::Tube; }
-  virtual void SetType(RubberMeshType) {}
   /// Which the body follows: that of the current view type.
   virtual void SetSplineObject(Engine::Spline&) {}
-  virtual void SetActiveOutline(bool) {}
-  virtual void Refresh() {}
+  virtual void SetSkin(const Tornquil::Shop::VarnShopItem&) {}
 };
 }  // namespace Mesh
 
@@ -109,6 +106,9 @@ class IProcessor : public IActivatableProcessor<> {
   virtual Transform& Root() const { return None<Transform>(); }
   /// Which of its bodies is seen.
   virtual void SetKey(RubberViewType) {}
+  /// What the band looks like when nothing lies over it. Bands of one skin share it.
+  virtual void SetSkin(const Engine::Shared<Engine::Material>&) {}
+  virtual Color GetMainColor() const { return {}; }
 
   // Each call adds a new, active one, which lasts as long as the look.
   virtual IProperty<Color>& GetColor(std::string_view, int /*priority*/) { return None<IProperty<Color>>(); }
@@ -144,23 +144,15 @@ class IProcessor : public IActivatableProcessor<PartInData> {
 };
 }  // namespace Highlight
 
-namespace Skin {
-class IProcessor : public IActivatableProcessor<PartInData> {
- public:
-  virtual int GetID() const { return -1; }
-};
-}  // namespace Skin
-
 /// The skins of one colour.
 namespace Collection {
 class IProcessor : public IActivatableProcessor<PartInData> {
  public:
   virtual int GetID() const { return -1; }  // a `CollectionType`
-  virtual Skin::IProcessor& Skin() const { return None<Skin::IProcessor>(); }
-  int GetSkinID() const { return Skin().GetID(); }
-  /// Tells the current skin in any case.
+  virtual int GetSkinID() const { return -1; }
+  /// Keeps its skin when it lacks this one. It tells which it wears in any case.
   virtual void Set(int /*skinId*/) {}
-  Signal<Skin::IProcessor&> Changed;
+  Signal<int> Changed;
 };
 }  // namespace Collection
 

@@ -1,0 +1,154 @@
+#include "engine/render/material.h"
+
+#include "engine/render/renderer.h"
+#include "puzzle/rubber_view/view.h"
+
+// A band has one look, whichever of its bodies is seen. As long as nothing lies over it, that is the very
+// material of its skin, which it shares with all bands of that skin. Otherwise it has a copy of its own, with
+// the winners written into it.
+namespace Vadirivu::VodavaVozazu::Rubber::View::Material::Default {
+
+using Engine::Shared;
+
+static Color Read(const Engine::Material& material, int id, const Color*) {
+  return material.GetColor(id);
+}
+static float Read(const Engine::Material& material, int id, const float*) {
+  return material.GetFloat(id);
+}
+static Vector4 Read(const Engine::Material& material, int id, const Vector4*) {
+  return material.GetVector(id);
+}
+static std::vector<Vector4> Read(const Engine::Material& material, int id, const std::vector<Vector4>*) {
+  auto values = material.GetArray(id);
+  return {values.begin(), values.end()};
+}
+static void Write(Engine::Material& material, int id, const Color& value) {
+  material.SetColor(id, value);
+}
+static void Write(Engine::Material& material, int id, float value) {
+  material.SetFloat(id, value);
+}
+static void Write(Engine::Material& material, int id, const Vector4& value) {
+  material.SetVector(id, value);
+}
+static void Write(Engine::Material& material, int id, const std::vector<Vector4>& values) {
+  material.SetArray(id, values);
+}
+
+/// What lies over one property.
+class Layer {
+ public:
+  Layer(int id, int priority) : id(id), priority(priority) {}
+  virtual ~Layer() = default;
+  virtual void Apply(Engine::Material& material) const = 0;
+  const int id, priority;
+  bool isOn = true;
+};
+
+using Layers = std::vector<std::unique_ptr<Layer>>;  // those with the highest priority first
+
+static const Layer* FindTop(const Layers& layers, int id) {
+  auto top = std::ranges::find_if(layers, [=](auto& layer) { return layer->isOn && layer->id == id; });
+  return top == layers.end() ? nullptr : top->get();
+}
+
+template <class T>
+class Property final : public IProperty<T>, public Layer {
+ public:
+  Property(int id, int priority, const Layers& layers, const Shared<Engine::Material>& skin)
+      : Layer(id, priority), _layers(layers), _skin(skin) {}
+
+  T RealValue() const override {
+    auto* top = dynamic_cast<const Property*>(FindTop(_layers, id));
+    return top ? top->Value() : InitialValue();
+  }
+  T InitialValue() const override { return Read(*_skin, id, static_cast<T*>(nullptr)); }
+  bool IsActive() const override { return isOn; }
+  void Activate() override { isOn = true; }
+  void Deactivate() override { isOn = false; }
+  void Apply(Engine::Material& material) const override { Write(material, id, this->Value()); }
+
+ private:
+  const Layers& _layers;
+  const Shared<Engine::Material>& _skin;
+};
+
+class Processor final : public ActivatableProcessorBase<IProcessor> {
+ public:
+  Transform& Root() const override { return *root; }
+  Color GetMainColor() const override { return _skin->GetColor(Engine::PropertyId("_Color")); }
+
+  void SetKey(RubberViewType type) override {
+    _type = type;
+    ShowBody();
+  }
+  void SetSkin(const Shared<Engine::Material>& skin) override {
+    _skin = skin;
+    Refresh();
+  }
+
+  IProperty<Color>& GetColor(std::string_view name, int priority) override {
+    return Add<Color>(name, priority);
+  }
+  IProperty<float>& GetFloat(std::string_view name, int priority) override {
+    return Add<float>(name, priority);
+  }
+  IProperty<Vector4>& GetVector(std::string_view name, int priority) override {
+    return Add<Vector4>(name, priority);
+  }
+  IProperty<std::vector<Vector4>>& GetVectorArray(std::string_view name, int priority) override {
+    return Add<std::vector<Vector4>>(name, priority);
+  }
+
+  void Refresh() override {
+    auto shown = _skin;
+    if (std::ranges::any_of(_layers, &Layer::isOn)) {
+      shown = _own;
+      *_own = *_skin;
+      for (auto& layer : _layers)
+        if (FindTop(_layers, layer->id) == layer.get()) layer->Apply(*_own);
+    }
+    for (auto* renderer : _renderers)
+      if (!(renderer->SharedMaterial() == shown)) renderer->SetSharedMaterial(shown);
+  }
+
+ private:
+  Ref<Transform> root;
+  ListedDictionary<RubberViewType, Ref<SceneObject>> bodies;  // two may be the same
+  FIELDS(root, bodies)
+
+  bool GetBaseActiveState() const override { return true; }
+  void OnInit() override {
+    for (auto& [type, body] : bodies)
+      std::ranges::copy(body->All<Engine::Renderer>(), std::back_inserter(_renderers));
+  }
+  void OnActivate() override { ShowBody(); }
+  void OnDeactivate() override { ShowBody(); }
+  void OnReset() override { ResetActiveState(); }
+
+  void ShowBody() {
+    auto* shown = bodies.Find(_type);
+    for (auto& [type, body] : bodies)
+      if (!shown || !(*shown == body)) body->SetActive(false);
+    if (shown) (*shown)->SetActive(IsActive());
+  }
+
+  template <class T>
+  IProperty<T>& Add(std::string_view name, int priority) {
+    auto property = std::make_unique<Property<T>>(Engine::PropertyId(name), priority, _layers, _skin);
+    auto& added = *property;
+    auto below = std::ranges::find_if(_layers, [=](auto& layer) { return layer->priority < priority; });
+    _layers.insert(below, std::move(property));
+    return added;
+  }
+
+  RubberViewType _type = RubberViewType::Optimised;
+  Shared<Engine::Material> _skin, _own{Engine::Material()};
+  Layers _layers;
+  std::vector<Engine::Renderer*> _renderers;
+};
+
+static const NamedComponent<Processor> material("Rubber.View.Material");
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber::View::Material::Default
