@@ -20,19 +20,20 @@ uniform float _Glow;  // shines by itself: 0 to 1
 out vec4 result;
 
 // The picture lies along the directions in which uv grows, whatever the mesh.
-vec3 Bumped(vec3 normal) {
+vec3 Bumped(vec3 normal, vec2 uv) {
   vec3 px = dFdx(worldPosition), py = dFdy(worldPosition);
-  vec2 ux = dFdx(meshUv), uy = dFdy(meshUv);
+  vec2 ux = dFdx(uv), uy = dFdy(uv);
   vec3 across = cross(py, normal), along = cross(normal, px);
   vec3 u = across * ux.x + along * uy.x, v = across * ux.y + along * uy.y;
   float size = inversesqrt(max(dot(u, u), dot(v, v)) + 1e-12);
-  vec3 bump = texture(_BumpMap, meshUv * _BumpMapPlace.xy + _BumpMapPlace.zw).xyz * 2.0 - 1.0;
+  vec3 bump = texture(_BumpMap, uv * _BumpMapPlace.xy + _BumpMapPlace.zw).xyz * 2.0 - 1.0;
   return normalize(normal + (u * bump.x + v * bump.y) * size * _BumpScale);
 }
 
 void main() {
   vec3 normal = normalize(worldNormal);
-  if (_BumpScale > 0.0) normal = Bumped(normal);
+  vec2 uv = meshUv * vec2(thing.y, 1);
+  if (_BumpScale > 0.0) normal = Bumped(normal, uv);
   float height = HeightOf(worldPosition);
 
   float light = smoothstep(-0.1, 0.95, dot(normal, toLight.xyz));
@@ -44,8 +45,8 @@ void main() {
     light *= mix(0.75, 1.0, smoothstep(0.0, 0.4, height));
   }
 
-  vec4 pattern = texture(_MainTex, meshUv * _MainTexPlace.xy + _MainTexPlace.zw);
-  vec4 over = texture(_MainTex2, meshUv * _MainTex2Place.xy + _MainTex2Place.zw);
+  vec4 pattern = texture(_MainTex, uv * _MainTexPlace.xy + _MainTexPlace.zw);
+  vec4 over = texture(_MainTex2, uv * _MainTex2Place.xy + _MainTex2Place.zw);
   vec3 base = _Color.rgb * meshColor.rgb * (1.0 - pattern.a) + _Color2.rgb * pattern.rgb;
   base = base * (1.0 - over.a) + over.rgb;
   vec3 shaded = base * mix(mix(_SColor.rgb, _HColor.rgb * lightColor.rgb, light), vec3(1), _Glow);

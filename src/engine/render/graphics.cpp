@@ -38,7 +38,7 @@ GLuint Compile(GLenum kind, const std::vector<std::string>& files) {
 
 struct Graphics::Program {
   GLuint id;
-  GLint toWorld, inflate, highlight, stride, receives;
+  GLint toWorld, inflate, highlight, stride, thing;
   struct Value {
     GLint at, place;  // `place` of a texture's scale and offset
     Shader::Property property;
@@ -62,11 +62,12 @@ struct Graphics::Program {
     if (!isGood) throw std::runtime_error(fragment.back() + ": " + log);
 
     toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), stride = At("stride");
-    receives = At("receivesShadows");
+    thing = At("thing");
     if (auto block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
       glUniformBlockBinding(id, block, 0);
     glUseProgram(id);
     glUniform1i(At("shadows"), 0);
+    glUniform2f(thing, 1, 1);
     for (auto& property : shader.Properties()) {
       auto& name = PropertyName(property.id);
       Value value{At(name.c_str()), At((name + "Place").c_str()), property};
@@ -272,8 +273,8 @@ void Graphics::Use(const Material& material, Fill fill, const Texture* mainTextu
   }
 }
 
-void Graphics::SetReceivesShadows(bool receives) {
-  glUniform1f(_program->receives, receives ? 1 : 0);
+void Graphics::SetThing(bool receivesShadows, float patternRepeats) {
+  glUniform2f(_program->thing, receivesShadows ? 1 : 0, patternRepeats);
 }
 
 void Graphics::SetInflate(float width, const Color& color) {

@@ -56,8 +56,8 @@ class Graphics {
 
   void Use(const Material& material, Fill fill = Fill::Material, const Texture* mainTexture = nullptr,
            int pictureWidth = 0);
-  void SetReceivesShadows(bool receives);
-  void SetInflate(float width, const Color& color);  // of highlights
+  void SetThing(bool receivesShadows, float patternRepeats);  // what differs from thing to thing
+  void SetInflate(float width, const Color& color);           // of highlights
   void Draw(const Mesh& mesh, const Matrix& toWorld, int slot = -1);
 
   void SetBlend(BlendMode mode);

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace Engine {
@@ -44,6 +45,28 @@ void WritePng(const Pixels& pixels, const std::string& file) {
   bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!isSaved) throw std::runtime_error(file + ": " + IMG_GetError());
+}
+
+Pixels ToNormals(const Pixels& heights, float strength) {
+  Pixels normals{heights.width, heights.height, {}};
+  normals.rgba.reserve(heights.rgba.size());
+  auto height = [&](int x, int y) {
+    x = (x + heights.width) % heights.width, y = (y + heights.height) % heights.height;
+    return static_cast<float>(heights.rgba[static_cast<std::size_t>(4 * (y * heights.width + x) + 3)]) /
+           255.f;
+  };
+  auto pack = [](float part) {
+    return static_cast<std::uint8_t>(std::clamp(part * 0.5f + 0.5f, 0.f, 1.f) * 255 + 0.5f);
+  };
+  for (int y = 0; y < heights.height; ++y)
+    for (int x = 0; x < heights.width; ++x) {
+      float u = (height(x - 1, y) - height(x + 1, y)) * strength,
+            v = (height(x, y - 1) - height(x, y + 1)) * strength;
+      float length = std::sqrt(u * u + v * v + 1);
+      for (auto part : {pack(u / length), pack(v / length), pack(1 / length), std::uint8_t{255}})
+        normals.rgba.push_back(part);
+    }
+  return normals;
 }
 
 Pixels Halved(const Pixels& pixels) {

@@ -19,6 +19,10 @@ Pixels ReadPng(const std::string& bytes);
 /// Throws when it can't write there.
 void WritePng(const Pixels& pixels, const std::string& file);
 
+/// The directions in which a relief faces whose height is the alpha of the picture. It goes on beyond its
+/// edges.
+Pixels ToNormals(const Pixels& heights, float strength);
+
 /// Half as large.
 Pixels Halved(const Pixels& pixels);
 

@@ -285,7 +285,7 @@ void RenderWorld::Stage::DrawSolids() {
     _graphics.SetDepth(true, files.hasDepth);
     _graphics.SetSide(files.isTwoSided ? Graphics::Side::Both : Graphics::Side::Front);
     _graphics.Use(*item.material, Graphics::Fill::Material, item.texture);
-    _graphics.SetReceivesShadows(item.renderer->receivesShadows);
+    _graphics.SetThing(item.renderer->receivesShadows, item.renderer->patternRepeats);
     _graphics.Draw(*item.mesh, item.toWorld, item.slot);
   }
 }
@@ -362,6 +362,7 @@ void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toW
   graphics.SetDepth(_isInWorld, false);
   graphics.SetSide(Graphics::Side::Both);
   graphics.Use(material, Graphics::Fill::Material, texture, pictureWidth);
+  graphics.SetThing(false, 1);
   graphics.Draw(mesh, toWorld);
 }
 

@@ -42,8 +42,8 @@ const Material& Renderer::ShownMaterial(int slot) const {
 
 void Renderer::VisitFields(FieldVisitor& visitor) {
   Shared<Material> material;
-  visitor.Fields("material, materials, shadows, receivesShadows, order",
-                 {material, _materials, shadows, receivesShadows, order});
+  visitor.Fields("material, materials, shadows, receivesShadows, patternRepeats, order",
+                 {material, _materials, shadows, receivesShadows, patternRepeats, order});
   if (material) SetSharedMaterial(material);
 }
 

@@ -31,6 +31,7 @@ class Renderer : public Component {
 
   ShadowMode shadows = ShadowMode::On;
   bool receivesShadows = true;
+  float patternRepeats = 1;  // of all textures along u: a long band has more stripes than a short one
   int order = 0;  // of see-through things: higher ones are drawn later, equal ones from the back to the front
 
   /// In the world, as it was drawn last or would be now.

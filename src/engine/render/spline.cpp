@@ -218,7 +218,8 @@ Bounds TubeRenderer::WorldBounds() const {
 }
 
 void TubeRenderer::VisitFields(FieldVisitor& visitor) {
-  visitor.Fields("spline, radius, sides, hasEnds", {_spline, radius, sides, hasEnds});
+  visitor.Fields("spline, radius, sides, hasEnds, patternLength",
+                 {_spline, radius, sides, hasEnds, patternLength});
   Renderer::VisitFields(visitor);
   _shownVersion = -1;
 }
@@ -263,6 +264,9 @@ void TubeRenderer::Prepare(const Camera&) {
   _shownRadius = radius;
   _shownSides = sides;
   BuildTube(_spline->Samples(), radius, sides, hasEnds && !_spline->IsClosed(), _tube);
+  if (patternLength <= 0) return;
+  float fitting = std::max(std::round(_spline->Length() / patternLength), 1.f);
+  if (fitting > 1.7f * patternRepeats || fitting < 0.6f * patternRepeats) patternRepeats = fitting;
 }
 
 void PiecesRenderer::SetSpline(const Ref<Spline>& spline) {

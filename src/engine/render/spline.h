@@ -91,6 +91,9 @@ class TubeRenderer : public Renderer {
   float radius = 0.15f;  // times the size of the spline's points
   int sides = 8;
   bool hasEnds = true;  // round ones, unless the spline is closed
+  /// Of one pattern along it. The tube has as many as fit and keeps them when it is stretched, until they
+  /// look wrong. 0 leaves `patternRepeats` alone.
+  float patternLength = 0;
   Bounds WorldBounds() const override;
 
   void VisitFields(FieldVisitor& visitor);

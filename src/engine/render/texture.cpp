@@ -92,12 +92,15 @@ glm::ivec2 Texture::Size() const {
   return _size;
 }
 
+static Pixels DrawFile(const Texture::Source& source, int width) {
+  auto text = ReadAsset(source.file);
+  return source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
+}
+
 Pixels Texture::Draw(int width) const {
-  if (_source.file.empty()) return DrawPattern(_source);
-  auto text = ReadAsset(_source.file);
-  if (!_source.file.ends_with(".svg")) return ReadPng(text);
   if (width <= 0) width = _source.size > 0 ? _source.size : Size().x;
-  return DrawSvg(text, width);
+  auto pixels = _source.file.empty() ? DrawPattern(_source) : DrawFile(_source, width);
+  return _source.bumps > 0 && pixels.width > 0 ? ToNormals(pixels, _source.bumps) : pixels;
 }
 
 }  // namespace Engine

@@ -27,7 +27,8 @@ class Texture {
     int size = 0;          // width in pixels at which it is drawn; 0 takes the file's own
     bool repeats = false;  // beyond its edges; then it is square and its size a power of two
     bool isSmooth = true;  // between its pixels
-    FIELDS(file, pattern, colors, count, softness, size, repeats, isSmooth)
+    float bumps = 0;       // above 0 it is a relief: what is opaque stands out, for `_BumpMap`
+    FIELDS(file, pattern, colors, count, softness, size, repeats, isSmooth, bumps)
   };
 
   Texture();
