@@ -32,6 +32,7 @@ struct TweenState;
 class Tween {
  public:
   Tween() = default;
+  explicit Tween(TweenState& state);
 
   /// Not killed yet. That includes waiting for its delay, being paused, and being kept at its end.
   bool IsAlive() const;
@@ -89,9 +90,7 @@ class Tween {
   float Duration() const;
 
  protected:
-  friend struct TweenState;
   friend class Sequence;
-  explicit Tween(TweenState& state);
   TweenState* Alive() const;
 
   TweenState* _state = nullptr;
@@ -124,6 +123,8 @@ void KillTweens(const Referable& target, bool completes = false);
 void PauseTweens(const Referable& target);
 void PlayTweens(const Referable& target);
 bool IsTweening(const Referable& target);
+/// For tests, which must not disturb each other.
+void KillAllTweens();
 
 // Values. Those that touch a component want `SetTarget`.
 

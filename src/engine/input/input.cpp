@@ -1,0 +1,83 @@
+#include "engine/input/input.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_loop.h"
+
+namespace Engine {
+
+Input::Input() {
+  FrameLoop::Get().AddSystem(Phase::Input, [this] { BeginFrame(); });
+}
+
+Input& Input::Get() {
+  static Input input;
+  return input;
+}
+
+const Touch* Input::Find(int finger) const {
+  auto found = std::ranges::find(_touches, finger, &Touch::finger);
+  return found == _touches.end() ? nullptr : &*found;
+}
+
+bool Input::IsAnyDown() const {
+  return std::ranges::any_of(_touches, &Touch::IsDown);
+}
+
+void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
+  _told.push_back({finger, phase, position});
+}
+
+void Input::Press(int finger, Vector2 position) {
+  Tell(finger, TouchPhase::Began, position);
+  if (finger == 0) _nextMouse = position;
+}
+void Input::Move(int finger, Vector2 position) {
+  Tell(finger, TouchPhase::Moved, position);
+  if (finger == 0) _nextMouse = position;
+}
+void Input::Release(int finger) {
+  Tell(finger, TouchPhase::Ended, {});
+}
+
+void Input::Cancel() {
+  std::erase_if(_told, [](auto& told) { return told.phase == TouchPhase::Began; });
+  for (auto& touch : _touches)
+    if (touch.IsDown()) Tell(touch.finger, TouchPhase::Cancelled, {});
+}
+
+void Input::Reset() {
+  _touches.clear();
+  _told.clear();
+  _mouse = _nextMouse = Vector2(0);
+  _wheel = _nextWheel = 0;
+}
+
+/// Goes through what was told, in its order. What a finger can't show in this frame waits with all that
+/// follows it.
+void Input::BeginFrame() {
+  _mouse = _nextMouse;
+  _wheel = std::exchange(_nextWheel, 0);
+  std::erase_if(_touches, [](auto& touch) { return !touch.IsDown(); });
+  for (auto& touch : _touches) touch.phase = TouchPhase::Stationary;
+
+  std::vector<Touch> later;
+  for (auto& told : _told) {
+    auto touch = std::ranges::find(_touches, told.finger, &Touch::finger);
+    bool isThere = touch != _touches.end();
+    bool hasShown = isThere && (touch->phase == TouchPhase::Began || !touch->IsDown());
+    if (hasShown || std::ranges::find(later, told.finger, &Touch::finger) != later.end()) {
+      later.push_back(told);
+    } else if (!isThere) {
+      if (told.phase == TouchPhase::Began) _touches.push_back(told);
+    } else if (told.phase == TouchPhase::Moved) {
+      if (touch->position != told.position) touch->phase = TouchPhase::Moved;
+      touch->position = told.position;
+    } else if (told.phase != TouchPhase::Began) {
+      touch->phase = told.phase;
+    }
+  }
+  _told = std::move(later);
+}
+
+}  // namespace Engine

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+
+// Inside the tweens: nothing else includes this.
+
+namespace Engine {
+
+/// What a tween moves.
+struct Motion {
+  virtual ~Motion();
+  /// Reads where it starts from.
+  virtual void Begin(bool /*isRelative*/) {}
+  /// 0 is its start and 1 its end. Some eases go beyond, and so do incremental loops.
+  virtual void Apply(float progress) = 0;
+  /// From where it stands now to its end, for tweens that are told a speed.
+  virtual float Distance(bool /*isRelative*/) { return 0; }
+};
+
+struct SequenceItem {
+  double start = 0, length = 0;
+  TweenState* tween = nullptr;  // or else ...
+  std::function<void()> callback = {};
+  double at = -1;  // where its tween stands; -1 before its turn
+  bool isCalled = false;
+};
+
+/// One tween. Its place is used again after its end, with another `life`.
+struct TweenState {
+  std::uint32_t life = 1;
+  bool isAlive = false, isPaused = false, isMember = false, isKept = false, isUnscaled = false;
+  bool isSpeedBased = false, isRelative = false, hasBegun = false, isSequence = false, hasTarget = false;
+  Ease ease = Ease::Unset;
+  LoopKind loopKind = LoopKind::Restart;
+  int loops = 1, loopsBefore = 0;  // 0: it does not end early
+  int loop = 0;                    // that it is in
+  float strength = 0, period = 0;
+  float delay = 0, duration = 0;
+  double time = 0;  // since its start, delay included
+
+  std::unique_ptr<Motion> motion;
+  const Referable* target = nullptr;
+  std::weak_ptr<void> targetLife;
+
+  // Most tweens have none of these.
+  struct Rare {
+    Curve curve;
+    std::function<void()> onStart, onUpdate, onComplete, onKill;
+    CancellationToken until;
+    int untilId = 0;
+  };
+  std::unique_ptr<Rare> rare;
+
+  std::vector<SequenceItem> items;  // by their start
+  double now = 0, lastStart = 0;
+
+  Rare& Rarely() { return rare ? *rare : *(rare = std::make_unique<Rare>()); }
+  void Call(std::function<void()> Rare::* callback);
+
+  double Total() const { return static_cast<double>(duration) * std::max(loops, 1); }
+  double Length() const { return delay + Total(); }
+  bool IsTargetGone() const { return hasTarget && targetLife.expired(); }
+
+  void Step(double delta);
+  void Begin();
+  /// To a time of its own, in seconds since its start. Rewinding is silent.
+  void Go(double to, double offset, bool isSilent, bool isBefore = false);
+  void BeginPass();
+  void GoInLoop(float t, double offset, bool isSilent);
+  void PlayItems(double to, bool isForward, double offset, bool isSilent);
+  void End();
+  void Kill();
+  float Curved(float t) const;
+};
+
+Tween NewTween(std::unique_ptr<Motion> motion, float seconds);
+Tween NewTween(std::unique_ptr<Motion> motion, float seconds, const Referable& target);
+
+}  // namespace Engine

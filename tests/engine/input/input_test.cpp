@@ -1,0 +1,53 @@
+#include "engine/input/input.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/frame_loop.h"
+
+namespace Engine::InputTest {
+
+/// The touches of the next frame: "0 Began 3,4; 1 Moved 5,6".
+static std::string Frame() {
+  FrameLoop::Get().Run(Phase::Input);
+  std::string all;
+  const char* const names[] = {"Began", "Moved", "Stationary", "Ended", "Cancelled"};
+  for (auto& touch : Input::Get().Touches())
+    all += fmt::format("{}{} {} {},{}", all.empty() ? "" : "; ", touch.finger,
+                       names[static_cast<int>(touch.phase)], touch.position.x, touch.position.y);
+  return all;
+}
+
+TEST(Input, ShowsEachBeginningAndEndInAFrameOfItsOwn) {
+  auto& input = Input::Get();
+  input.Reset();
+  input.Press(0, {3, 4});
+  input.Move(0, {5, 4});
+  input.Release(0);
+  input.Press(0, {7, 7});  // the next tap, already
+  EXPECT_EQ(Frame(), "0 Began 3,4");
+  EXPECT_EQ(Frame(), "0 Ended 5,4");
+  EXPECT_EQ(Frame(), "0 Began 7,7");
+  EXPECT_EQ(Frame(), "0 Stationary 7,7");
+  input.Move(0, {8, 7});
+  input.Press(1, {1, 1});
+  EXPECT_EQ(Frame(), "0 Moved 8,7; 1 Began 1,1");
+  input.Release(0);
+  EXPECT_EQ(Frame(), "0 Ended 8,7; 1 Stationary 1,1");
+  input.Cancel();
+  EXPECT_EQ(Frame(), "1 Cancelled 1,1");
+  EXPECT_EQ(Frame(), "");
+  EXPECT_EQ(input.MousePosition(), Vector2(8, 7));
+}
+
+TEST(Input, TheWheelTurnsForOneFrame) {
+  auto& input = Input::Get();
+  input.Reset();
+  input.TurnWheel(1);
+  input.TurnWheel(1);
+  Frame();
+  EXPECT_EQ(input.Wheel(), 2);
+  Frame();
+  EXPECT_EQ(input.Wheel(), 0);
+}
+
+}  // namespace Engine::InputTest
