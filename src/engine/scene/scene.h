@@ -93,7 +93,7 @@ class Component : public Referable {
   void SetLive(bool isLive);
 
   SceneObject* _object = nullptr;
-  std::string_view _field;  // of another component, which describes this one in place
+  std::string _field;  // of another component, which describes this one in place
   bool _isEnabled = true, _isLive = false, _isCreated = false;
   CancellationSource _lifetime;
 };

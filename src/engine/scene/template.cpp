@@ -40,28 +40,38 @@ std::string NameOf(const std::type_info& type) {
 /// says itself, which meets the components and children that are there by then.
 class TemplateReader {
  public:
-  /// What a member like `"Pin": { ... }` describes; `field` is the one that it stands in, if any.
-  static Component* ReadComponent(DataReader& reader, const Data& data, std::string_view field) {
+  /// Where in the data of its object a component stands: "Pin/locks/2" for one that is described in place. Empty for
+  /// the object's own; nothing in a list, where several of a kind may stand.
+  static std::optional<std::string> FieldOf(const Data& data) {
+    std::string field;
+    for (auto* around = data.parent; around && around->name != "components"; around = around->parent) {
+      if (around->kind == Data::Kind::List) return {};
+      field = around->name + "/" + field;
+    }
+    return field;
+  }
+
+  /// What a member like `"Pin": { ... }` describes. One that a template has made in the same field is met again.
+  static Component* ReadComponent(DataReader& reader, const Data& data) {
     auto named = NamedComponents().find(data.name);
     if (named == NamedComponents().end()) {
       reader.Complain(data, "there is no component of this name");
       return nullptr;
     }
     auto& [add, fieldsOf, type] = named->second;
+    auto field = FieldOf(data);
     auto& components = reader.object->_components;
     auto known = std::ranges::find_if(components, [&](auto& component) {
       auto& self = *component;
-      return typeid(self) == *type && self._field == field;
+      return field && typeid(self) == *type && self._field == *field;
     });
-    // In a list, several of a kind may stand in the same field: those are new each time.
-    bool isInList = data.parent && data.parent->parent && data.parent->parent->kind == Data::Kind::List;
-    if (known != components.end() && !isInList) {
+    if (known != components.end()) {
       reader.Read(data, fieldsOf(**known));
       return known->get();
     }
     auto fields = add(*reader.object);
     auto* component = components.back().get();
-    component->_field = field;
+    if (field) component->_field = *field;
     reader.Read(data, fields);
     return component;
   }
@@ -122,7 +132,7 @@ void ReadRef(DataReader& reader, const RefLink& link) {
   } else if (!reader.object) {
     reader.Complain(*data, "what many share cannot refer to one object");
   } else if (data->kind == Data::Kind::Object && data->items.size() == 1) {
-    auto* component = TemplateReader::ReadComponent(reader, data->items[0], reader.FieldName());
+    auto* component = TemplateReader::ReadComponent(reader, data->items[0]);
     reader.Tied()->insert(link.ref);
     if (component && !link.tie(link.ref, *component))
       reader.Complain(*data, "this is no " + NameOf(link.type));
@@ -165,7 +175,7 @@ static void Visit(FieldVisitor& visitor, BaseTemplate& base) {
 static void Visit(FieldVisitor& visitor, std::vector<std::unique_ptr<Component>>& components) {
   visitor.Link(&components, [](DataReader& reader, void*) {
     if (auto* data = reader.Given(Data::Kind::Object, "an object"))
-      for (auto& item : data->items) TemplateReader::ReadComponent(reader, item, {});
+      for (auto& item : data->items) TemplateReader::ReadComponent(reader, item);
   });
 }
 

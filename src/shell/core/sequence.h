@@ -4,8 +4,9 @@
 
 // Loops in a row, as data tells them:
 //
-//   [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" }, { "loop": "Hints", "blend": "Parallel" },
-//    { "loop": "HideSplash", "flags": "Required" }]
+//   "elements": [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" }, { "loop": "Hints", "blend":
+//   "Parallel" },
+//                { "loop": "HideSplash", "flags": "Required" }]
 
 namespace Vadirivu::Sprocklet::Game::Sequence {
 
@@ -34,5 +35,28 @@ struct Element {
   bool Has(PriorityFlags flag) const { return static_cast<int>(flags) & static_cast<int>(flag); }
   FIELDS(loop, blend, flags)
 };
+
+struct Settings {
+  std::vector<Element> elements;
+  FIELDS(elements)
+};
+
+struct InData {
+  ILoopDistributor& loops;
+  std::vector<Element> elements;
+};
+
+/// Runs a sequence. The first loop that fails or breaks ends all that still run.
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  virtual bool IsActive() const { return false; }
+  virtual Task<LoopResult> AsyncRun(CancellationToken) { co_return LoopResult::Failed; }
+  /// Ends the run from outside, with what must run in any case.
+  virtual Task<> AsyncFail(CancellationToken) { co_return; }
+
+  // All sequences share one saved place, unless they have ids of their own.
+  virtual void SetID(int) {}
+};
+IProcessor& Make(SceneObject& object, const InData& data);
 
 }  // namespace Vadirivu::Sprocklet::Game::Sequence

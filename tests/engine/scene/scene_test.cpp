@@ -86,6 +86,31 @@ TEST(Template, SaysOnlyWhatDiffersFromAnother) {
   EXPECT_EQ(clone.partner->Object().transform.Position(), Vector3(0, 2, 0));
 }
 
+class Lamps : public Component {
+ public:
+  struct Place {
+    Ref<Lamp> lamp;
+    FIELDS(lamp)
+  };
+  ListedDictionary<int, Ref<Lamp>> byNumber;
+  std::vector<Place> places;
+  FIELDS(byNumber, places)
+};
+static const NamedComponent<Lamps> lamps("Test.Lamps");
+
+TEST(Template, DescribesSeveralOfAKindInPlace) {
+  auto& data = ParseData(R"({ "components": { "Test.Lamps": {
+    "byNumber": { "1": { "Test.Lamp": { "power": 1, "stand": "." } }, "2": { "Test.Lamp": { "power": 2, "stand": "." } } },
+    "places": [{ "lamp": { "Test.Lamp": { "power": 3, "stand": "." } } }, { "lamp": { "Test.Lamp": { "power": 4, "stand": "." } } }]
+  } } })", "lamps");
+  Scene scene;
+  auto& clone = Template<Lamps>(data).Clone(scene.Root());
+  EXPECT_EQ(clone.byNumber[0].second->power, 1);
+  EXPECT_EQ(clone.byNumber[1].second->power, 2);
+  EXPECT_EQ(clone.places[0].lamp->power, 3);
+  EXPECT_EQ(clone.places[1].lamp->power, 4);
+}
+
 TEST(Template, TellsAllMistakesWithTheirPlaces) {
   auto& data = ParseData(R"({
     "name": "Lamp",

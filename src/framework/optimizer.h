@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/processor.h"
+
+namespace Vadirivu {
+
+/// Prepares while the splash is shown what would make the first level stall.
+class IOptimizer : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  virtual void Optimize() {}
+  virtual bool IsComplete() const { return true; }
+};
+
+inline Task<> AsyncOptimize(IOptimizer& optimizer, CancellationToken token) {
+  optimizer.Optimize();
+  co_await WaitUntil([&optimizer] { return optimizer.IsComplete(); }, token);
+}
+
+}  // namespace Vadirivu

@@ -1,0 +1,136 @@
+#include "shell/core/sequence.h"
+
+#include "services/saver.h"
+#include "services/saver_keys.h"
+
+namespace Vadirivu::Sprocklet::Game::Sequence::Default {
+
+/// How long the loops of a failed run may take to wind down. Then the game goes on without them.
+constexpr float windDownSeconds = 0.7f;
+
+enum class State { Waiting, Running, Ended };
+
+/// A loop that outlasts its run must not meet the next one.
+struct Run {
+  std::vector<State> states;  // of the elements
+  LoopResult result = LoopResult::Success;
+
+  bool IsRunning(int from, int end) const {
+    return std::count(states.begin() + from, states.begin() + end, State::Running) > 0;
+  }
+};
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+  bool IsActive() const override { return _run != nullptr; }
+  void SetID(int id) override { _id = id; }
+  void OnInit() override { _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
+
+  Task<LoopResult> AsyncRun(CancellationToken token) override {
+    if (_run) co_return LoopResult::Failed;
+    auto run = _run = std::make_shared<Run>(std::vector<State>(Data().elements.size()));
+    struct Ending {
+      ~Ending() { self.FailAll(*std::exchange(self._run, nullptr)); }
+      Processor& self;
+    } ending{*this};
+
+    int first = SavedPlace();
+    StartRequired(run, first);
+    co_await WaitFor(run, 0, first, token);
+    for (int i = first; i < Count(); ++i) {
+      auto blend = ElementAt(i).blend;
+      if (i > 0 && blend != BlendType::Parallel)
+        co_await WaitFor(run, blend == BlendType::AwaitAll ? 0 : i - 1, i, token);
+      if (run->result != LoopResult::Success) break;
+      if (ElementAt(i).Has(PriorityFlags::Save)) SavePlace(i);
+      RunLoop(run, i).Forget();
+    }
+    if (run->result == LoopResult::Success) co_await WaitFor(run, 0, Count(), token);
+    auto result = run->result;
+    co_await WindDown(run, token);
+    co_return result;
+  }
+
+  Task<> AsyncFail(CancellationToken token) override {
+    if (_run) co_await WindDown(_run, token);
+  }
+
+  Task<> RunLoop(std::shared_ptr<Run> run, int i) {
+    auto& element = ElementAt(i);
+    run->states[i] = State::Running;
+    auto result = LoopResult::Failed;
+    try {
+      result = co_await Data().loops.GetLoop(element.loop).AsyncRun();
+    } catch (const Engine::Cancelled&) {
+    } catch (const std::exception& error) {
+      LogError("loop {} has broken off: {}", element.loop.Name(), error.what());
+      result = LoopResult::Exception;
+    }
+    run->states[i] = State::Ended;
+    run->result = std::max(run->result, result);
+    if (result == LoopResult::Success) co_return;
+    if (_run == run) LogInfo("loop {} has failed", element.loop.Name());
+    FailAll(*run);
+  }
+
+  /// They end in a later update, so nothing changes while this walks through them.
+  void FailAll(const Run& run) {
+    for (int i = 0; i < Count(); ++i)
+      if (run.states[i] == State::Running) Data().loops.GetLoop(ElementAt(i).loop).Fail();
+  }
+
+  void StartRequired(const std::shared_ptr<Run>& run, int end) {
+    for (int i = 0; i < end; ++i)
+      if (ElementAt(i).Has(PriorityFlags::Required) && run->states[i] == State::Waiting)
+        RunLoop(run, i).Forget();
+  }
+
+  /// Until they have ended, or something has failed.
+  Task<> WaitFor(std::shared_ptr<Run> run, int from, int end, CancellationToken token) {
+    auto isOver = [=] { return run->result != LoopResult::Success || !run->IsRunning(from, end); };
+    if (!isOver()) co_await WaitUntil(isOver, token);
+  }
+
+  Task<> WindDown(std::shared_ptr<Run> run, CancellationToken token) {
+    ClearPlace();
+    FailAll(*run);
+    StartRequired(run, Count());
+    double latest = Engine::FrameLoop::Get().UnscaledNow() + windDownSeconds;
+    auto isOver = [=, this] {
+      return !run->IsRunning(0, Count()) || Engine::FrameLoop::Get().UnscaledNow() > latest;
+    };
+    if (!isOver()) co_await WaitUntil(isOver, token, Phase::PostLateUpdate);
+    for (int i = 0; i < Count(); ++i)
+      if (run->states[i] == State::Running)
+        LogError("loop {} doesn't end: the game goes on without it", ElementAt(i).loop.Name());
+  }
+
+  int Count() const { return static_cast<int>(Data().elements.size()); }
+  const Element& ElementAt(int i) const { return Data().elements[static_cast<std::size_t>(i)]; }
+
+  std::string PlaceKey() const { return SaverKeys::GetLoopSequenceIndexKey(_id); }
+  int SavedPlace() const {
+    return _saver->Has<int>(PlaceKey()) ? std::clamp(_saver->Deserialize<int>(PlaceKey()), 0, Count()) : 0;
+  }
+  void SavePlace(int i) {
+    _saver->Serialize(i, PlaceKey());
+    _saver->Save();
+  }
+  void ClearPlace() {
+    if (!_saver->Has<int>(PlaceKey())) return;
+    _saver->Clear<int>(PlaceKey());
+    _saver->Save();
+  }
+
+  std::shared_ptr<Run> _run;
+  Ref<Shared::Saver::IProcessor> _saver;
+  int _id = 0;
+};
+
+}  // namespace Vadirivu::Sprocklet::Game::Sequence::Default
+
+Vadirivu::Sprocklet::Game::Sequence::IProcessor& Vadirivu::Sprocklet::Game::Sequence::Make(
+    SceneObject& object, const InData& data) {
+  auto& sequence = object.Add<Default::Processor>();
+  sequence.Init(data);
+  return sequence;
+}
