@@ -23,6 +23,7 @@ struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Color&) const = default;
   Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+  Color operator*(const Color& tint) const { return {r * tint.r, g * tint.g, b * tint.b, a * tint.a}; }
 };
 Color Mix(const Color& from, const Color& to, float t);
 /// "#ff8800"; false when it is no colour.

@@ -93,7 +93,7 @@ glm::ivec2 Texture::Size() const {
 }
 
 static Pixels DrawFile(const Texture::Source& source, int width) {
-  auto text = ReadAsset(source.file);
+  auto text = source.svg.empty() ? ReadAsset(source.file) : source.svg;
   return source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
 }
 

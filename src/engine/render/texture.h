@@ -20,6 +20,7 @@ class Texture {
   /// "repeats": true }`.
   struct Source {
     std::string file;
+    std::string svg;  // a text in place of that of the file: its colours were changed
     TexturePattern pattern = TexturePattern::None;  // in place of a file
     std::vector<Color> colors;                      // of the pattern: what it shows, then its ground
     int count = 1;                                  // of stripes, dots, points...

@@ -8,10 +8,9 @@ namespace Engine {
 /// Fat letters with a gradient, an outline, and its shadow below. Widths are parts of the letter size.
 struct LetterStyle {
   std::string font = "fonts/Quicksand-Bold.ttf";
-  Color top, bottom{0.86f, 0.92f, 1}, outlineColor{0.15f, 0.25f, 0.56f};
+  Color top, bottom{0.86f, 0.92f, 1}, outlineColor{0.15f, 0.25f, 0.56f}, shadowColor{0.15f, 0.25f, 0.56f};
   float fatness = 0.035f, outline = 0.13f, shadow = 0.07f;
-  std::vector<Sprite> icons;  // `<sprite=0>` is the first
-  FIELDS(font, top, bottom, outlineColor, fatness, outline, shadow, icons)
+  FIELDS(font, top, bottom, outlineColor, shadowColor, fatness, outline, shadow)
 };
 
 /// A text in the rectangle of its object. `\n` and `<br>` begin a line, `<sprite=0>` is an icon in the line.
@@ -22,6 +21,7 @@ class Label final : public Graphic {
   std::string text;
   float size = 48;
   std::string letters;    // a style of the theme
+  std::string paint;      // whose line colour the outline takes
   Align align = Align::Center;
   bool wraps = false;
   float lineSpacing = 1;  // of the height of a line

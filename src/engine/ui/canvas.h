@@ -1,10 +1,9 @@
 #pragma once
 
+#include "engine/render/render_world.h"
 #include "engine/ui/rectangle.h"
 
 namespace Engine {
-
-class Camera;
 
 enum class CanvasPlace {
   OverAll,       // drawn last; in its world, one unit is one pixel of the screen
@@ -17,7 +16,7 @@ VALUES(CanvasPlace, OverAll, BeforeCamera, World)
 /// top. `reference` always fits on the screen: on a longer screen the canvas is higher, on a wider one wider.
 ///
 /// A text that stands in the world is a small canvas of its own, on the same object as the `Label`.
-class Canvas final : public Component {
+class Canvas final : public Component, public Overlay {
  public:
   CanvasPlace place = CanvasPlace::OverAll;
   Vector2 reference{1080, 1920};
@@ -38,19 +37,24 @@ class Canvas final : public Component {
   /// Where on this canvas something stands that the scene's camera sees at `viewportPoint` (0 to 1), from its lower left.
   Vector2 FromViewport(const Vector2& viewportPoint) const { return viewportPoint * Rect().Size(); }
 
-  /// Fits to the screen and lays out all that changed. The frame does it before touches and before drawing.
+  /// Fits to the screen and to its camera. The frame does it before touches and before drawing.
   void Refresh();
 
   /// The one that an element stands on.
   static Canvas& Of(const SceneObject& object) { return object.Nearest<Canvas>(); }
   /// All live ones, the topmost last.
-  static std::vector<Canvas*> AllLive();
+  static const std::vector<Canvas*>& AllLive();
 
  private:
   friend struct FieldAccess;
   void VisitFields(FieldVisitor& visitor);
-  void OnCreate() override { Refresh(); }
   void OnEnable() override;
+  void OnDisable() override;
+
+  const Camera& Viewer() const;
+  void Paint(Painter& painter) override;
+  int Order() const override { return order; }
+  std::optional<Vector3> PlaceInWorld() const override;
 
   float _scaleFactor = 1;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/shared.h"
 #include "engine/ui/sprite.h"
 
 namespace Engine {
@@ -33,9 +34,8 @@ class Image final : public Graphic {
   std::string paint;            // of the theme: which colours the picture has
   bool keepsProportions = false;  // as large as fits into the rectangle
   Fill fill = Fill::Whole;
-  /// For a special shader; its values are the image's own.
+  /// For a special shader, which data names as `material`: a copy that only this image has.
   Material& OwnMaterial();
-  bool HasMaterial() const { return _material != nullptr; }
 
   /// How much of it is seen: always within 0 to 1.
   float FillAmount() const { return _fillAmount; }
@@ -51,7 +51,8 @@ class Image final : public Graphic {
   void VisitFields(FieldVisitor& visitor);
 
   float _fillAmount = 1;
-  std::shared_ptr<Material> _material;
+  Shared<Material> _sharedMaterial;
+  std::shared_ptr<Material> _ownMaterial;
 };
 
 }  // namespace Engine

@@ -1,94 +1,98 @@
 #pragma once
 
-#include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
 
 namespace Engine {
 
+/// What takes part in the layout as long as it is live. All of it runs before touches are looked at and before the UI is
+/// drawn, the deepest first, until nothing changes any more.
+class LayoutPart : public Component {
+ protected:
+  friend void UpdateLayouts();
+  friend void ArrangeNow(SceneObject& object);
+  /// Whether anything has changed.
+  virtual bool UpdateLayout() { return false; }
+  void OnEnable() override;
+  void OnDisable() override;
+};
+
 /// Puts the children of its object in order, whenever something about them has changed: their number, their sizes, their
 /// order, or the room there is. In between, a child may be moved. Inactive children take no room.
-class LayoutGroup : public Component {
+class LayoutGroup : public LayoutPart {
  public:
   Vector4 padding{0};  // left, bottom, right, top
-  float spacing = 0;
   Align align = Align::Center;  // of the children that don't fill the room
 
   /// The room that its children need, with padding.
-  virtual Vector2 NaturalSize() const { return {0, 0}; }
+  Vector2 NaturalSize() const;
   /// At once, even when nothing has changed.
   void Arrange();
 
-  FIELDS(padding, spacing, align)
+  FIELDS(padding, align)
 
  protected:
-  friend class Canvas;
   struct Child {
     Rectangle* rectangle;
-    Vector2 size;          // as it wants to be
-    Vector2 center{0};     // from the lower left of the group; filled in by `Order`
+    Vector2 size;
+    Vector2 place{0};  // of its lower left corner, from the upper left one of the block
     bool operator==(const Child&) const = default;
   };
-  std::vector<Child> ActiveChildren() const;
-  virtual void Order(std::vector<Child>& /*children*/, const Vector2& /*room*/) const {}
+  /// Gives the children their places and sizes, and returns the size of the whole block.
+  virtual Vector2 Order(std::vector<Child>& /*children*/, const Vector2& /*room*/) const { return {0, 0}; }
+  bool UpdateLayout() override;
 
  private:
-  void ArrangeChanged();
+  std::vector<Child> ActiveChildren() const;
+  void Place(const std::vector<Child>& children) const;
+
   std::vector<Child> _last;
-  Vector2 _lastRoom{-1};
 };
 
 /// A row or a column.
 class StackLayout : public LayoutGroup {
  public:
-  bool IsVertical() const { return _isVertical; }
-  void SetVertical(bool isVertical) { _isVertical = isVertical; }
-  bool stretches = false;  // children become as wide as a column, as high as a row
+  bool isVertical = false;
+  float spacing = 0;
   bool isReversed = false;
+  bool stretches = false;  // children become as wide as the column, or as high as the row
+  bool shares = false;     // children share its length evenly
 
-  Vector2 NaturalSize() const override;
-
- protected:
-  void Order(std::vector<Child>& children, const Vector2& room) const override;
-  friend struct FieldAccess;
   void VisitFields(FieldVisitor& visitor);
 
- private:
-  bool _isVertical = false;
+ protected:
+  Vector2 Order(std::vector<Child>& children, const Vector2& room) const override;
 };
 
 /// Cells of one size, filled row by row from the upper left.
-class GridLayout final : public LayoutGroup {
+class GridLayout : public LayoutGroup {
  public:
-  Vector2 cell{100};
-  Vector2 gap{0};
-  int columns = 0;  // as many as fit
+  Vector2 cell{100}, spacing{0};
+  int columns = 0;  // or else as many as fit
 
-  Vector2 NaturalSize() const override;
-
- protected:
-  void Order(std::vector<Child>& children, const Vector2& room) const override;
-  friend struct FieldAccess;
   void VisitFields(FieldVisitor& visitor);
 
- private:
-  int Columns(float width) const;
+ protected:
+  Vector2 Order(std::vector<Child>& children, const Vector2& room) const override;
 };
 
 /// Makes a rectangle as large as the text, picture or layout on its object needs it.
-class ContentFitter : public Component {
+class ContentFitter : public LayoutPart {
  public:
   bool fitsWidth = true, fitsHeight = true;
   Vector2 extra{0};
-  void Fit();
   FIELDS(fitsWidth, fitsHeight, extra)
 
  protected:
+  bool UpdateLayout() override;
   virtual void OnWidthFitted() {}
 };
 
-/// On a child of a layout that is to be left where it is.
+/// On a child that a layout leaves where it is.
 class IgnoreLayout final : public Component {};
 
-/// Lays out an object and all below it, without waiting for the frame: afterwards all sizes and places are right.
+/// The frame does this by itself.
+void UpdateLayouts();
+/// Lays out an object and all below it, active or not, without waiting: afterwards all sizes and places are right.
 void ArrangeNow(SceneObject& object);
 
 }  // namespace Engine

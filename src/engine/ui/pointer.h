@@ -25,7 +25,7 @@ class PointerListener {
   virtual void PointerUp(const PointerEvent&) {}
   /// It went down and up on the same listener, and nobody dragged in between. Comes after `PointerUp`.
   virtual void PointerClick(const PointerEvent&) {}
-  /// A finger comes on to it, down or not, and leaves it.
+  /// A finger that is down comes on to it, from wherever it went down, and leaves it.
   virtual void PointerEnter(const PointerEvent&) {}
   virtual void PointerLeave(const PointerEvent&) {}
 };

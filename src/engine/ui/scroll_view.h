@@ -38,8 +38,9 @@ class ScrollView final : public Component, public DragListener {
   void MoveContent(const Vector2& by);
   Vector2 Beyond() const;  // how far the content has left its place
 
-  Vector2 _speed{0};
+  Vector2 _speed{0}, _dragged{0};
   bool _isDragged = false;
+  bool _isLoose = false;  // it was dragged, and may still be beyond an end; else the content is put in its place at once
   CancellationSource _untilDisabled{Token()};
 };
 

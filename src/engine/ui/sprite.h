@@ -4,13 +4,13 @@
 
 namespace Engine {
 
+class Texture;
+
 /// A picture of the UI or of the world, from an SVG or PNG file below the assets folder: `"sprite": "ui/icons/gem.svg"`.
 /// An SVG is drawn at the size at which it is seen, so it is always sharp. It may say more of itself in its first element:
 ///
 ///   data-borders="60 60 60 70"                    left, bottom, right, top: these stay as they are when it is stretched
 ///   data-paint="light:#ffe169 main:#ffb319"       colours that a paint of the theme replaces
-///
-/// A PNG that needs borders is written as `{ "file": "ui/frame.png", "borders": [8, 8, 8, 8] }`.
 class Sprite {
  public:
   Sprite() = default;
@@ -25,11 +25,12 @@ class Sprite {
   /// Left, bottom, right, top.
   Vector4 Borders() const;
 
+  /// In the colours of a paint; nothing when there is none.
+  const Texture* Picture(const std::string& paint = {}) const;
+
   struct Source;
-  const Source* GetSource() const { return _source; }
 
  private:
-  friend void Visit(FieldVisitor& visitor, Sprite& sprite);
   const Source* _source = nullptr;
 };
 void Visit(FieldVisitor& visitor, Sprite& sprite);

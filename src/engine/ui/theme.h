@@ -9,10 +9,14 @@ struct Theme {
   /// Colours by their names in the pictures: `"green": { "light": "#b5f06a", "main": "#5ccb2e" }`.
   ListedDictionary<std::string, ListedDictionary<std::string, Color>> paints;
   ListedDictionary<std::string, LetterStyle> letters;  // the first is the usual one
-  FIELDS(paints, letters)
+  std::vector<Sprite> icons;  // in texts: `<sprite=0>` is the first
+  FIELDS(paints, letters, icons)
 
   static const Theme& Get();
   const LetterStyle& Letters(const std::string& name) const;
+  using Colors = ListedDictionary<std::string, Color>;
+  const Colors* Paint(const std::string& name) const;
+  const Color* PaintColor(const std::string& paint, const std::string& color) const;
 };
 
 }  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/render/texture.h"
+
+namespace Engine {
+
+/// A font as distance fields: a texel tells how far it lies from the edge of its letter. So one small picture gives
+/// letters that are sharp at every size, also while they spring. Moving the edge makes them fat, or gives their outline.
+class Font {
+ public:
+  /// A file below the assets folder. A missing one is told once, and has letters that nobody sees.
+  static Font& Load(const std::string& file);
+
+  // Lengths are parts of the letter size.
+  static constexpr float capitalHeight = 0.7f, lineHeight = 1.25f;
+  static constexpr float reach = 0.25f;  // how far the edge can be moved out
+
+  struct Letter {
+    float advance = 0;
+    Vector2 offset{0}, size{0};  // of its picture, from the pen
+    Vector2 from{0}, to{0};      // lower left and upper right of it, in `picture`
+    bool isDrawn = false;
+  };
+  /// Good for measuring.
+  const Letter& Get(char32_t code);
+  /// With its picture.
+  const Letter& Drawn(char32_t code);
+
+  Texture picture;
+
+  explicit Font(const std::string& file);
+  ~Font();
+
+ private:
+  struct Face;
+  std::unique_ptr<Face> _face;
+  std::map<char32_t, Letter> _letters;
+  int _x = 0, _y = 0, _rowHeight = 0;  // where the next letter goes
+};
+
+/// What a text says, letter by letter. What is no UTF-8 becomes a question mark.
+std::u32string FromUtf8(std::string_view text);
+
+}  // namespace Engine

@@ -1,0 +1,171 @@
+#include "engine/ui/pointer.h"
+
+#include <algorithm>
+
+#include "engine/core/frame_loop.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
+
+namespace Engine {
+
+namespace {
+
+void CollectHits(SceneObject& object, Canvas& canvas, const Vector2& point, std::vector<UiHit>& hits) {
+  if (!object.IsActive()) return;
+  bool isHit = false;
+  auto isInside = [&] {
+    auto* rectangle = object.TryGet<Rectangle>();
+    Vector2 local;
+    return rectangle && canvas.ToLocal(*rectangle, point, local) && rectangle->Inside().Contains(local);
+  };
+  for (auto& component : object.Components()) {
+    if (!component->IsLive()) continue;
+    if (auto* group = dynamic_cast<CanvasGroup*>(component.get()); group && !group->takesTouches) return;
+    if (dynamic_cast<Mask*>(component.get()) && !isInside()) return;
+    if (auto* graphic = dynamic_cast<Graphic*>(component.get())) isHit = isHit || (graphic->takesTouches && isInside());
+  }
+  if (isHit) hits.push_back({&object, object.layer});
+  for (auto& child : object.Children()) CollectHits(*child, canvas, point, hits);
+}
+
+template <class Listener>
+bool Hears(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](auto& component) {
+    return component->IsLive() && dynamic_cast<Listener*>(component.get());
+  });
+}
+
+/// Handlers may destroy what else would have been told.
+template <class Listener, class... Event>
+void Tell(const Ref<SceneObject>& object, void (Listener::*what)(Event...), const PointerEvent& event) {
+  if (!object) return;
+  std::vector<std::pair<Ref<Component>, Listener*>> listeners;
+  for (auto& component : object->Components())
+    if (auto* listener = component->IsLive() ? dynamic_cast<Listener*>(component.get()) : nullptr)
+      listeners.emplace_back(*component, listener);
+  for (auto& [component, listener] : listeners)
+    if (component) (listener->*what)(event);
+}
+
+SceneObject* ListenerAt(const Vector2& point) {
+  auto& hits = RaycastUi(point);
+  auto* object = hits.empty() ? nullptr : hits[0].object;
+  while (object && !Hears<PointerListener>(*object)) object = object->Parent();
+  return object;
+}
+
+Ref<SceneObject> RefTo(SceneObject* object) {
+  return object ? Ref<SceneObject>(*object) : Ref<SceneObject>();
+}
+
+/// One finger from its beginning to its end.
+class Finger {
+ public:
+  explicit Finger(const Touch& touch) : _event{touch.finger, touch.position, touch.position} {
+    auto& hits = RaycastUi(touch.position);
+    if (!hits.empty()) _hit = *hits[0].object;
+    _pressed = _entered = RefTo(ListenerAt(touch.position));
+    Tell(_entered, &PointerListener::PointerEnter, _event);
+    Tell(_pressed, &PointerListener::PointerDown, _event);
+  }
+
+  void Follow(const Touch& touch) {
+    _event.moved = touch.position - _event.position;
+    _event.position = touch.position;
+    if (_event.moved != Vector2(0)) {
+      auto now = RefTo(ListenerAt(touch.position));
+      if (now != _entered) {
+        auto before = std::exchange(_entered, now);
+        Tell(before, &PointerListener::PointerLeave, _event);
+        Tell(now, &PointerListener::PointerEnter, _event);
+      }
+    }
+    if (_isDragging) {
+      if (_event.moved != Vector2(0)) Tell(_dragged, &DragListener::Drag, _event);
+    } else if (glm::distance(_event.position, _event.start) > Screen::Get().DotsPerInch() * 0.08f) {
+      BeginDrag();
+    }
+  }
+
+  void End(bool isCancelled) {
+    bool isClick = !isCancelled && _pressed && _entered == _pressed;
+    Tell(_pressed, &PointerListener::PointerUp, _event);
+    if (isClick) Tell(_pressed, &PointerListener::PointerClick, _event);
+    Tell(_dragged, &DragListener::DragEnd, _event);
+    Tell(_entered, &PointerListener::PointerLeave, _event);
+  }
+
+  int Id() const { return _event.finger; }
+
+ private:
+  /// A button on a list is let go without a click when the finger moves the list.
+  void BeginDrag() {
+    _isDragging = true;
+    for (auto* object = _hit ? &*_hit : nullptr; object; object = object->Parent())
+      for (auto& component : object->Components()) {
+        auto* listener = component->IsLive() ? dynamic_cast<DragListener*>(component.get()) : nullptr;
+        if (!listener || !listener->WantsDrag(_event)) continue;
+        _dragged = *object;
+        if (_pressed && _pressed != _dragged)
+          Tell(std::exchange(_pressed, {}), &PointerListener::PointerUp, _event);
+        return Tell(_dragged, &DragListener::DragBegin, _event);
+      }
+  }
+
+  PointerEvent _event;
+  Ref<SceneObject> _hit, _pressed, _entered, _dragged;
+  bool _isDragging = false;
+};
+
+std::vector<Finger>& Fingers() {
+  static std::vector<Finger> fingers;
+  return fingers;
+}
+
+void UpdateFingers() {
+  auto& fingers = Fingers();
+  auto touches = Input::Get().Touches();  // handlers may press more
+  for (auto& touch : touches) {
+    auto known = std::ranges::find(fingers, touch.finger, &Finger::Id);
+    if (touch.phase == TouchPhase::Began) {
+      if (known != fingers.end()) fingers.erase(known);
+      fingers.push_back(Finger(touch));
+    } else if (known != fingers.end()) {
+      known->Follow(touch);
+      if (touch.IsDown()) continue;
+      auto ended = std::move(*known);
+      fingers.erase(known);
+      ended.End(touch.phase == TouchPhase::Cancelled);
+    }
+  }
+}
+
+}  // namespace
+
+const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint) {
+  static std::vector<UiHit> hits;
+  hits.clear();
+  for (auto* canvas : Canvas::AllLive()) CollectHits(canvas->Object(), *canvas, screenPoint, hits);
+  std::ranges::reverse(hits);
+  return hits;
+}
+
+bool IsOverUi(const Vector2& screenPoint) {
+  return std::ranges::any_of(RaycastUi(screenPoint), [](auto& hit) { return hit.layer == uiLayer; });
+}
+
+/// The first canvas brings the UI to life.
+void StartUi() {
+  static bool isStarted = false;
+  if (std::exchange(isStarted, true)) return;
+  FrameLoop::Get().AddSystem(Phase::Update, [] {
+    for (auto* canvas : Canvas::AllLive()) canvas->Refresh();
+    UpdateLayouts();
+    UpdateFingers();
+  });
+}
+
+}  // namespace Engine

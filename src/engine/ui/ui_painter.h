@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/render/render_world.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/sprite.h"
+
+namespace Engine {
+
+class Canvas;
+
+/// What graphics paint with. Boxes that follow each other with the same picture are drawn at once.
+class UiPainter {
+ public:
+  UiPainter(Painter& painter, const Canvas& canvas);
+  ~UiPainter() { Flush(); }
+
+  /// All that is live from an object down.
+  void PaintTree(SceneObject& object, float alpha = 1);
+
+  // For `Graphic::Paint`. Places are as the painted object sees them, and `uv` is given as its lower left and upper right.
+
+  /// What the boxes that follow show: a picture that is `width` wide as a whole, or nothing but their colour.
+  void UsePicture(const Texture* picture, float width = 0, const Material* material = nullptr);
+  /// `edge` is 0.5 for letters as the font has them, less makes them fatter.
+  void UseLetters(const Texture& letters, float edge);
+
+  void AddBox(const Area& place, const Area& uv, const Color& bottom, const Color& top);
+  /// The part of a box between two directions from its middle: turns, clockwise from the top.
+  void AddPie(const Area& place, const Area& uv, const Color& color, float from, float to);
+  /// Stretched between its borders, if it has any.
+  void AddSprite(const Sprite& sprite, const std::string& paint, const Area& place, const Color& color,
+                 const Material* material = nullptr);
+  /// Until it is taken back, boxes end here.
+  void SetCrop(const std::optional<Area>& crop) { _crop = crop; }
+
+  void AddObjects(const SceneObject& root);
+
+ private:
+  void Use(const Texture* picture, const Material& material, int width);
+  void AddCorner(const Vector2& place, const Vector2& uv, const Color& color);
+  void AddTriangle(int a, int b, int c);  // counted back from the last corner
+  Mesh& MaskMesh(const SceneObject& object, float radius);
+  void Flush();
+
+  Painter& _painter;
+  float _pixelsPerUnit;
+
+  // Of the object that is painted.
+  const Matrix* _toWorld = nullptr;
+  float _alpha = 1;
+  std::optional<Area> _crop;
+
+  // Of the batch.
+  const Texture* _picture = nullptr;
+  const Material* _material = nullptr;
+  int _pictureWidth = 0;
+  float _edge = 0.5f;
+  Mesh* _mesh = nullptr;
+};
+
+}  // namespace Engine
