@@ -1,5 +1,7 @@
 #include "framework/input.h"
 
+#include "engine/input/input.h"
+
 namespace Vadirivu {
 
 using ToolKit::InputData;
@@ -66,6 +68,18 @@ bool TouchLayer::IsBlocking(int finger) const {
 
 void TouchLayer::Clear() {
   for (auto& touch : std::exchange(_touches, {})) touch.End(false);
+}
+
+std::vector<TouchFrameData> CurrentTouches(const std::function<Engine::Ray(const Vector2&)>& rayThrough,
+                                           const std::function<bool(const Vector2&)>& isOverUI) {
+  using Engine::TouchPhase;
+  std::vector<TouchFrameData> touches;
+  for (auto& touch : Engine::Input::Get().Touches())
+    if (touch.phase != TouchPhase::Cancelled)
+      touches.push_back({{touch.position, rayThrough(touch.position), touch.finger, isOverUI(touch.position)},
+                         touch.phase == TouchPhase::Began,
+                         touch.phase == TouchPhase::Ended});
+  return touches;
 }
 
 }  // namespace Vadirivu

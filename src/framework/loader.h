@@ -49,15 +49,13 @@ ILoader<Preset...> LoaderOf(const ILoader<Preset...>&);
 
 template <class IProcessor, class... Preset>
 class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProcessorBase<IProcessor> {
-  using State = Vadirivu::LoadState;
-
  public:
-  State LoadState() const final { return _state; }
+  Vadirivu::LoadState LoadState() const final { return _state; }
   /// What was loaded last, until it is unloaded.
   std::tuple<Preset...> LoadedPreset() const final { return _preset; }
 
   void LoadImmediately(Preset... preset) final {
-    if (_state != State::Unloaded) return;
+    if (_state != LoadState::Unloaded) return;
     ++_operation;
     OnBeforeLoad();
     OnLoadImmediately(preset...);
@@ -65,8 +63,8 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
   }
 
   Task<> AsyncLoad(Preset... preset, AsyncTokenEXT t) final {
-    if (_state != State::Unloaded) co_return;
-    auto cancellation = Begin(State::Loading, t);
+    if (_state != LoadState::Unloaded) co_return;
+    auto cancellation = Begin(LoadState::Loading, t);
     int operation = _operation;
     try {
       OnBeforeLoad();
@@ -79,7 +77,7 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
   }
 
   void UnloadImmediately() final {
-    if (_state == State::Unloaded) return;
+    if (_state == LoadState::Unloaded) return;
     ++_operation;
     if (_running) _running->Cancel();
     OnUnloadImmediately();
@@ -87,9 +85,9 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
   }
 
   Task<> AsyncUnload(AsyncTokenEXT t) final {
-    if (_state == State::Unloaded) co_return;
-    if (_state == State::Loading) _running->Cancel();
-    auto cancellation = Begin(State::Unloading, t);
+    if (_state == LoadState::Unloaded) co_return;
+    if (_state == LoadState::Loading) _running->Cancel();
+    auto cancellation = Begin(LoadState::Unloading, t);
     int operation = _operation;
     co_await OnAsyncUnload(AsyncTokenEXT(t, cancellation->Token()));
     if (operation == _operation) FinishUnload();
@@ -104,24 +102,24 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
 
  private:
   /// Each operation has a number: one that ends when another has begun, changes nothing any more.
-  std::shared_ptr<CancellationSource> Begin(State state, const AsyncTokenEXT& t) {
+  std::shared_ptr<CancellationSource> Begin(Vadirivu::LoadState state, const AsyncTokenEXT& t) {
     ++_operation;
     _state = state;
     _running = std::make_shared<CancellationSource>(t);
     return _running;
   }
   void FinishLoad(Preset... preset) {
-    _state = State::Loaded;
+    _state = LoadState::Loaded;
     _preset = {preset...};
     this->Loaded.Raise(preset...);
   }
   void FinishUnload() {
-    _state = State::Unloaded;
+    _state = LoadState::Unloaded;
     _preset = {};
     this->Unloaded.Raise();
   }
 
-  State _state = State::Unloaded;
+  Vadirivu::LoadState _state = LoadState::Unloaded;
   std::tuple<Preset...> _preset;
   int _operation = 0;
   std::shared_ptr<CancellationSource> _running;
