@@ -1,7 +1,7 @@
 // The ground under a level: a calm gradient over the screen with a faint pattern, a lamp's warm spot, and all shadows.
 
-in vec3 worldPosition;
-in vec2 meshUv;
+centroid in vec3 worldPosition;
+centroid in vec2 meshUv;
 
 uniform vec4 _Color;   // at the top of the screen
 uniform vec4 _Color2;  // at its bottom

@@ -1,4 +1,4 @@
-in vec3 worldPosition;
+centroid in vec3 worldPosition;
 out vec4 result;
 
 // Heights up to 2 fit. What is sunk into the ground shades nothing.

@@ -9,4 +9,5 @@ layout(std140) uniform Frame {
   vec4 screen;       // its size in pixels
 };
 
+vec3 ToViewer(vec3 position) { return normalize(cameraPlace.xyz - position); }
 float HeightOf(vec3 position) { return dot(position, ground.xyz) - ground.w; }

@@ -1,4 +1,15 @@
+// The inside of a thing's far sides, blown up: what is seen of it is the line round the thing, or its glow, which fades towards
+// the rim.
+
+centroid in vec3 worldPosition;
+centroid in vec3 worldNormal;
+
 uniform vec4 highlight;
+uniform float glows;
+
 out vec4 result;
 
-void main() { result = highlight; }
+void main() {
+  float facing = dot(normalize(worldNormal), ToViewer(worldPosition));
+  result = highlight * mix(1.0, facing * facing, glows);
+}

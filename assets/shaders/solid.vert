@@ -8,15 +8,18 @@ layout(location = 3) in vec4 color;
 uniform mat4 toWorld;
 uniform float inflate;  // for the line round highlighted things
 
-out vec3 worldPosition;
-out vec3 worldNormal;
-out vec2 meshUv;
-out vec4 meshColor;
+// Centroid: at the rim of a thing they must not be guessed beyond it.
+centroid out vec3 worldPosition;
+centroid out vec3 worldNormal;
+centroid out vec2 meshUv;
+centroid out vec4 meshColor;
 
 void main() {
   worldNormal = mat3(toWorld) * normal;
   worldPosition = (toWorld * vec4(position, 1)).xyz + Tremble(uv.x);
-  if (inflate > 0.0) worldPosition += normalize(worldNormal) * inflate;
+  if (inflate > 0.0) {  // also a bit nearer, or the ground would cut it
+    worldPosition += (normalize(worldNormal) + 0.5 * ToViewer(worldPosition)) * inflate;
+  }
   meshUv = uv;
   meshColor = color;
   gl_Position = worldToScreen * vec4(worldPosition, 1);

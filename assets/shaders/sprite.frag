@@ -1,5 +1,5 @@
-in vec2 meshUv;
-in vec4 meshColor;
+centroid in vec2 meshUv;
+centroid in vec4 meshColor;
 
 uniform vec4 _Color;
 uniform sampler2D _MainTex;

@@ -1,7 +1,7 @@
-in vec3 worldPosition;
-in vec3 worldNormal;
-in vec2 meshUv;
-in vec4 meshColor;
+centroid in vec3 worldPosition;
+centroid in vec3 worldNormal;
+centroid in vec2 meshUv;
+centroid in vec4 meshColor;
 
 uniform vec4 _Color;
 uniform vec4 _Color2;  // where the pattern is opaque
@@ -36,7 +36,8 @@ void main() {
   if (_BumpScale > 0.0) normal = Bumped(normal, uv);
   float height = HeightOf(worldPosition);
 
-  float light = smoothstep(-0.1, 0.95, dot(normal, toLight.xyz));
+  // Turned a little to the viewer: otherwise the rim of a thin thing darkens within one pixel, and looks jagged.
+  float light = smoothstep(0.0, 0.95, dot(normalize(normal + 0.4 * ToViewer(worldPosition)), toLight.xyz));
   if (toLight.w > 0.0) {
     // In the shadow of something that stands clearly higher; less than a band's thickness is the thing itself.
     vec2 shadow = ShadowAt(worldPosition);

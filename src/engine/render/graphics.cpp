@@ -38,7 +38,7 @@ GLuint Compile(GLenum kind, const std::vector<std::string>& files) {
 
 struct Graphics::Program {
   GLuint id;
-  GLint toWorld, inflate, highlight, stride, thing;
+  GLint toWorld, inflate, highlight, glows, stride, thing;
   struct Value {
     GLint at, place;  // `place` of a texture's scale and offset
     Shader::Property property;
@@ -50,7 +50,7 @@ struct Graphics::Program {
     auto& files = shader.GetFiles();
     auto fragment = files.fragment;
     if (fill == Fill::Shadow) fragment = {"frame.glsl", "caster.frag"};
-    if (fill == Fill::Highlight) fragment = {"highlight.frag"};
+    if (fill == Fill::Highlight) fragment = {"frame.glsl", "highlight.frag"};
     id = glCreateProgram();
     glAttachShader(id, Compile(GL_VERTEX_SHADER, files.vertex));
     glAttachShader(id, Compile(GL_FRAGMENT_SHADER, fragment));
@@ -61,7 +61,8 @@ struct Graphics::Program {
     glGetProgramInfoLog(id, sizeof log, nullptr, log);
     if (!isGood) throw std::runtime_error(fragment.back() + ": " + log);
 
-    toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), stride = At("stride");
+    toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), glows = At("glows"),
+    stride = At("stride");
     thing = At("thing");
     if (auto block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
       glUniformBlockBinding(id, block, 0);
@@ -277,9 +278,10 @@ void Graphics::SetThing(bool receivesShadows, float patternRepeats) {
   glUniform2f(_program->thing, receivesShadows ? 1 : 0, patternRepeats);
 }
 
-void Graphics::SetInflate(float width, const Color& color) {
+void Graphics::SetHighlight(float width, const Color& color, bool glows) {
   glUniform1f(_program->inflate, width);
   glUniform4f(_program->highlight, color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+  glUniform1f(_program->glows, glows);
 }
 
 void Graphics::Draw(const Mesh& mesh, const Matrix& toWorld, int slot) {

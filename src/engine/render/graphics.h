@@ -57,7 +57,7 @@ class Graphics {
   void Use(const Material& material, Fill fill = Fill::Material, const Texture* mainTexture = nullptr,
            int pictureWidth = 0);
   void SetThing(bool receivesShadows, float patternRepeats);  // what differs from thing to thing
-  void SetInflate(float width, const Color& color);           // of highlights
+  void SetHighlight(float width, const Color& color, bool glows);
   void Draw(const Mesh& mesh, const Matrix& toWorld, int slot = -1);
 
   void SetBlend(BlendMode mode);

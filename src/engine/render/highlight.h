@@ -8,11 +8,12 @@ namespace Engine {
 class Highlight : public Component {
  public:
   Color color;
-  float width = 0.055f;   // of the line, in the world
-  float intensity = 1;    // of the glow round it; 0 is none
-  bool isHidden = false;  // for a moment, without switching it off
+  float width = 0.055f;     // of the line, in the world
+  float intensity = 1;      // of the glow round it; 0 is none
+  float glowWidth = 0.09f;  // beyond the line
+  bool isHidden = false;    // for a moment, without switching it off
 
-  FIELDS(color, width, intensity, isHidden)
+  FIELDS(color, width, intensity, glowWidth, isHidden)
 
  protected:
   void OnEnable() override { LiveOnes<Highlight>().push_back(this); }

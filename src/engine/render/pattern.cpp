@@ -53,7 +53,7 @@ static float PatternAt(const Texture::Source& source, float x, float y) {
       return Cover(fromMiddle - rim, soft + 0.08f);
     }
     case TexturePattern::Stripes:
-      return Cover(triangle(x * count + y) - 0.25f, soft + 0.02f * count);
+      return Cover(triangle((x - y) * count) - 0.25f, soft + 0.02f * count);
     case TexturePattern::Checker: {
       float a = triangle(x * count / 2) - 0.25f, b = triangle(y * count / 2) - 0.25f;
       return Cover(-a * b * 16, soft + 0.1f);
@@ -63,8 +63,10 @@ static float PatternAt(const Texture::Source& source, float x, float y) {
       float u = x * count + shift, v = y * count;
       return Cover(std::hypot(u - std::floor(u) - 0.5f, v - row - 0.5f) - 0.28f, soft + 0.02f * count);
     }
-    case TexturePattern::Noise:
-      return Noise(x, y, source.count);
+    case TexturePattern::Noise: {  // soft clouds, or spots with edges
+      float height = Noise(x, y, source.count);
+      return soft > 0 ? Cover(0.6f - height, soft / 4) : height;
+    }
     case TexturePattern::Gradient:
       return 1 - y;
     case TexturePattern::None:

@@ -38,6 +38,7 @@ static FrameNumbers UiNumbers(const Vector2& size) {
   numbers.worldToView[2][2] = -1;
   numbers.toLight = Vector4(Normalized(Vector3(-0.42f, 0.62f, -1)), 0);
   numbers.ground = {0, 0, 0, -1};  // all stands well above it
+  numbers.camera = {size / 2.f, -1e5f, 0};
   numbers.screen = Vector4(size, 0, 0);
   return numbers;
 }
@@ -83,6 +84,7 @@ class RenderWorld::Stage {
   void DrawShadows();
   void DrawSolids();
   void DrawHighlights();
+  void DrawHighlight(const Highlight& highlight, float width, float strength, bool glows);
   void DrawSeeThrough();
 
   Graphics& _graphics = Graphics::Get();
@@ -147,7 +149,8 @@ void RenderWorld::Stage::SetView(const Camera& camera) {
   _numbers.lightColor = {light.color.r, light.color.g, light.color.b, 1};
   auto normal = Normalized(light.groundNormal);
   _numbers.ground = Vector4(normal, glm::dot(normal, light.groundPoint));
-  _numbers.camera = Vector4(_eye, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
+  auto place = camera.isOrthographic ? _eye - _forward * 1e4f : _eye;
+  _numbers.camera = Vector4(place, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
   _numbers.screen = {size, _shadows.width, _shadows.height};
   SetSides();
 }
@@ -296,31 +299,27 @@ static bool IsBelow(const SceneObject* object, const SceneObject& root) {
 }
 
 /// A highlighted thing is drawn again, fatter and inside out: only what sticks out behind it is seen. First
-/// the line, then its glow: each layer is seen only round the one before.
+/// the line, then its glow, which is seen round the line.
 void RenderWorld::Stage::DrawHighlights() {
-  struct Layer {
-    float width, alpha;
-  };
-  static constexpr Layer layers[] = {{1, 1},        {1.25f, 0.5f}, {1.5f, 0.36f},
-                                     {1.8f, 0.26f}, {2.1f, 0.17f}, {2.45f, 0.09f}};
   for (auto* highlight : LiveOnes<Highlight>()) {
-    if (highlight->isHidden || highlight->width <= 0) continue;
-    _graphics.SetBlend(BlendMode::Alpha);
-    _graphics.SetDepth(true, true);
-    _graphics.SetSide(Graphics::Side::Back);
-    for (auto& layer : layers) {
-      bool isLine = &layer == layers;
-      float alpha = highlight->color.a * layer.alpha * (isLine ? 1 : highlight->intensity);
-      if (alpha <= 0) continue;
-      for (auto& item : _solids) {
-        if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight->Object())) continue;
-        _graphics.Use(*item.material, Graphics::Fill::Highlight);
-        _graphics.SetInflate(highlight->width * layer.width,
-                             highlight->color.WithAlpha(std::min(alpha, 1.f)));
-        _graphics.Draw(*item.mesh, item.toWorld, item.slot);
-        _graphics.SetInflate(0, {});
-      }
-    }
+    if (highlight->isHidden) continue;
+    DrawHighlight(*highlight, highlight->width, 1, false);
+    DrawHighlight(*highlight, highlight->width + highlight->glowWidth, highlight->intensity, true);
+  }
+}
+
+void RenderWorld::Stage::DrawHighlight(const Highlight& highlight, float width, float strength, bool glows) {
+  auto color = highlight.color;
+  color.a *= std::min(strength, 1.f);
+  if (width <= 0 || color.a <= 0) return;
+  _graphics.SetBlend(BlendMode::Alpha);
+  _graphics.SetDepth(true, !glows);
+  _graphics.SetSide(Graphics::Side::Back);
+  for (auto& item : _solids) {
+    if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight.Object())) continue;
+    _graphics.Use(*item.material, Graphics::Fill::Highlight);
+    _graphics.SetHighlight(width, color, glows);
+    _graphics.Draw(*item.mesh, item.toWorld, item.slot);
   }
 }
 

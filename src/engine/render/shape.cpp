@@ -132,8 +132,8 @@ void AddRing(const ShapePart& part, Mesh& mesh) {
   std::vector<SplinePoint> points;
   for (int i = 0; i < 8; ++i) {
     float angle = circle * static_cast<float>(i) / 8;
-    points.push_back(
-        {.position = Vector3(std::cos(angle), std::sin(angle), 0) * part.radius, .normal = {0, 0, -1}});
+    Vector3 outward(std::cos(angle), std::sin(angle), 0);
+    points.push_back({.position = outward * part.radius, .normal = outward});
   }
   AddLine(part, points, true, mesh);
 }

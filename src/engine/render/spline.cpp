@@ -328,17 +328,23 @@ void PiecesRenderer::Prepare(const Camera&) {
   chance.Seed(1);  // the same ones in each frame
   for (auto& channel : _channels) {
     if (channel.meshes.empty() || length <= 0) continue;
-    float depth = std::max(channel.meshes[0]->Bounds().extents.z * 2 * channel.meshScale.z, 1e-3f);
-    int count =
-        channel.hasAutoCount ? std::max(static_cast<int>(std::round(length / depth)), 1) : channel.count;
-    float room = length / static_cast<float>(count);
+    float turn = 0;  // what all meshes need, one after the other
+    auto roomOf = [&](const Mesh& mesh) {
+      return std::max(mesh.Bounds().extents.z * 2 * channel.meshScale.z * channel.spacing, 1e-3f);
+    };
+    for (auto& mesh : channel.meshes) turn += roomOf(*mesh);
+    auto perTurn = static_cast<float>(channel.meshes.size());
+    int count = channel.hasAutoCount ? static_cast<int>(std::max(std::round(length / turn), 1.f) * perTurn)
+                                     : channel.count;
+    float stretch = length / (turn * static_cast<float>(count) / perTurn), start = 0;
     for (int i = 0; i < count; ++i) {
       auto& meshes = channel.meshes;
-      auto& piece =
-          channel.isRandom ? chance.Pick(meshes) : meshes[static_cast<std::size_t>(i) % meshes.size()];
+      auto& own = meshes[static_cast<std::size_t>(i) % meshes.size()];
+      auto& piece = channel.isRandom ? chance.Pick(meshes) : own;
+      float room = roomOf(*own) * stretch;
       if (_pieces.vertices.size() + piece->vertices.size() > 0xffff) break;
-      AddPiece(*_spline, channel, *piece, channel.offset + _offset, room * static_cast<float>(i), room,
-               _pieces);
+      AddPiece(*_spline, channel, *piece, channel.offset + _offset, start, room, _pieces);
+      start += room;
     }
   }
   _pieces.Changed();

@@ -124,12 +124,13 @@ class PiecesRenderer : public Renderer {
     std::vector<Shared<Mesh>> meshes;  // by turns
     Vector3 meshScale{1};              // of each mesh, before it is placed
     Fit fit = Fit::Extrude;
-    bool hasAutoCount = true;  // as many as fit at their own length
+    bool hasAutoCount = true;  // as many whole turns of all meshes as fit
+    float spacing = 1;         // of its own length, that a mesh gets then: links of a chain get less
     int count = 1;
     bool isRandom = false;  // their order
     Vector3 scale{1};       // of each one in its place
     Vector2 offset{0};      // to the right and along the normal
-    FIELDS(name, meshes, meshScale, fit, hasAutoCount, count, isRandom, scale, offset)
+    FIELDS(name, meshes, meshScale, fit, hasAutoCount, spacing, count, isRandom, scale, offset)
   };
 
   const std::vector<Channel>& Channels() const { return _channels; }

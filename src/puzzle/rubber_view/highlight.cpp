@@ -18,7 +18,11 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Refresh();
     Changed.Raise(intensity, width, color);
   }
-  void Refresh() override { effect->SetEnabled(IsActive() && _intensity > 0); }
+  /// Up to 1 there is a line, above that it glows more and more.
+  void Refresh() override {
+    effect->SetEnabled(IsActive() && _intensity > 0);
+    effect->intensity = std::max(_intensity - 1, 0.f);
+  }
 
   void OnActivate() override { Refresh(); }
   void OnDeactivate() override { Refresh(); }

@@ -1,0 +1,126 @@
+// Pictures of all bands, to judge how they look: bands FOLDER [WIDTH]
+
+#include <cstdio>
+
+#include "engine/platform/screen.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/render_world.h"
+#include "puzzle/rubber_view/view.h"
+
+namespace Vadirivu::VodavaVozazu::Rubber {
+
+using View::RubberViewType, View::CollectionType;
+
+/// A board with a camera, on which bands are laid round pins.
+class Board {
+ public:
+  explicit Board(const char* ground = "showcase/board.json") {
+    Template<>("showcase/camera.json").Clone(_scene.Root());
+    Template<>(ground).Clone(_scene.Root());
+  }
+
+  /// Places are to the right and up, as they are seen.
+  View::IProcessor& Lay(std::initializer_list<Engine::Vector2> pins, float height = 0.3f) {
+    auto& path = Make<Path::IProcessor>("Rubber.Path");
+    for (auto& pin : pins) {
+      Vector3 place(0, pin.y, -pin.x);
+      auto& point = Make<Point::IProcessor>("Rubber.Point");
+      point.SetID(++_points);
+      point.Activate();
+      point.SetPosition(place - Vector3(height, 0, 0));
+      path.Add(point);
+      if (pins.size() > 1) AddPin(place);
+    }
+    auto& view = Template<View::IProcessor>("puzzle/rubber_view/view.json").Clone(_scene.Root());
+    view.Init({path});
+    view.highlight->Activate();
+    if (pins.size() == 1) {
+      view.SetViewType(RubberViewType::Torus);
+      view.SetPosition(Vector3(-height, pins.begin()->y, -pins.begin()->x));
+    }
+    return view;
+  }
+
+  void Save(const std::string& file) {
+    Engine::FrameLoop::Get().RunFrame();
+    Engine::RenderWorld::Get().SavePicture(file);
+    std::printf("%s\n", file.c_str());
+  }
+
+ private:
+  template <class T>
+  T& Make(const char* component) {
+    auto& data =
+        Engine::ParseData("{ \"components\": { \"" + std::string(component) + "\": {} } }", component);
+    auto& made = Template<T>(data).Clone(_scene.Root());
+    made.Init();
+    return made;
+  }
+  void AddPin(const Vector3& place) {
+    auto& pin = Template<>("showcase/pin_on_board.json").Clone(_scene.Root());
+    pin.transform.SetPosition(place);
+  }
+
+  Engine::Scene _scene;
+  int _points = 0;
+};
+
+static void ShowSkins(CollectionType color, const std::string& file) {
+  Board board;
+  for (int skin = 0; skin < 9; ++skin) {
+    float x = static_cast<float>(skin % 3 - 1) * 1.95f, y = static_cast<float>(1 - skin / 3) * 3.3f;
+    for (auto* band :
+         {&board.Lay({{x - 0.2f, y - 0.25f}, {x + 0.2f, y + 1.25f}}), &board.Lay({{x, y - 1.2f}})}) {
+      band->SetCollection(color);
+      band->collection->Set(skin);
+    }
+  }
+  board.Save(file);
+}
+
+static void ShowShapes(const std::string& file) {
+  Board board;
+  board.Lay({{-2.1f, 4.2f}, {-1.1f, 2.2f}}).SetCollection(CollectionType::Blue);
+  board.Lay({{0.1f, 4.3f}, {2.1f, 3.9f}, {1.2f, 2.1f}}).SetCollection(CollectionType::Green);
+  board.Lay({{-2.0f, 0.9f}, {0, 1.3f}, {2.0f, 0.8f}, {1.6f, -1.6f}, {0, -2.2f}, {-1.6f, -1.7f}})
+      .SetCollection(CollectionType::Red);
+  auto& tilted = board.Lay({{-2.0f, -3.2f}, {-0.2f, -4.2f}});
+  tilted.SetCollection(CollectionType::Yellow);
+  tilted.spline->SetTiltAngle(40);
+  tilted.Refresh();
+  board.Lay({{1.4f, -3.6f}}, 1).SetCollection(CollectionType::Blue);
+  board.Save(file);
+}
+
+static void ShowNeon(const std::string& file) {
+  Board board("showcase/night_board.json");
+  for (int skin = 1; skin <= 4; ++skin) {
+    float x = static_cast<float>(skin) * 1.4f - 3.5f;
+    board.Lay({{x, 3.5f}, {x + 0.3f, 0.5f}}).SetSpecialSkin(skin);
+    board.Lay({{x, -1.5f}}).SetSpecialSkin(skin);
+  }
+  board.Save(file);
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber
+
+int main(int count, char** arguments) try {
+  using namespace Vadirivu::VodavaVozazu::Rubber;
+  if (count < 2) {
+    std::fprintf(stderr, "bands FOLDER [WIDTH]\n");
+    return 2;
+  }
+  float width = count > 2 ? std::stof(arguments[2]) : 540;
+  Engine::Screen::Get().Resize({width, width * 16 / 9});
+  Engine::MakeHiddenContext();
+  std::string folder = arguments[1];
+  ShowSkins(CollectionType::Red, folder + "/red.png");
+  ShowSkins(CollectionType::Yellow, folder + "/yellow.png");
+  ShowSkins(CollectionType::Green, folder + "/green.png");
+  ShowSkins(CollectionType::Blue, folder + "/blue.png");
+  ShowShapes(folder + "/shapes.png");
+  ShowNeon(folder + "/neon.png");
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "%s\n", error.what());
+  return 1;
+}
