@@ -1,0 +1,125 @@
+// What scripts do with the screen: touches and pictures.
+
+#include <fmt/format.h>
+
+#include <filesystem>
+
+#include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/platform/script.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/render_world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+
+namespace Engine::Script {
+
+namespace {
+
+std::string& PicturesFolder() {
+  static std::string folder = ".";
+  return folder;
+}
+
+/// Scripts are written for a window of 540 x 960.
+Vector2 ToScreen(const std::string& x, const std::string& y) {
+  return Vector2(ToNumber(x), ToNumber(y)) * Screen::Get().Size() / Vector2(540, 960);
+}
+
+Task<> TapAt(Vector2 point) {
+  Input::Get().Press(0, point);
+  co_await NextFrame();
+  co_await NextFrame();
+  Input::Get().Release(0);
+  co_await NextFrame();
+  co_await NextFrame();
+}
+
+Task<> Tap(Words words) {
+  return TapAt(ToScreen(words[0], words[1]));
+}
+const Command tap("tap", "X Y: pixels of a window of 540 x 960, from the lower left", Tap);
+
+Task<> Drag(Words words) {
+  auto from = ToScreen(words[0], words[1]), to = ToScreen(words[2], words[3]);
+  float seconds = words.size() > 4 ? ToNumber(words[4]) : 0.3f;
+  auto& loop = FrameLoop::Get();
+  double start = loop.UnscaledNow();
+  Input::Get().Press(0, from);
+  while (loop.UnscaledNow() < start + seconds) {
+    co_await NextFrame();
+    float t = std::min(static_cast<float>(loop.UnscaledNow() - start) / std::max(seconds, 1e-3f), 1.f);
+    Input::Get().Move(0, from + (to - from) * t);
+  }
+  Input::Get().Move(0, to);
+  co_await NextFrame();
+  Input::Get().Release(0);
+  co_await NextFrame();
+  co_await NextFrame();
+}
+const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
+
+bool IsNamed(const SceneObject& object, const std::string& name) {
+  return object.Name() == name || (name.find('/') != name.npos && object.Path().ends_with("/" + name));
+}
+
+/// All visible elements of a name, from the top of the tree down.
+void Collect(SceneObject& object, const std::string& name, std::vector<SceneObject*>& found) {
+  if (!object.IsActiveInTree()) return;
+  if (IsNamed(object, name) && object.TryGet<Rectangle>()) found.push_back(&object);
+  for (auto& child : object.Children()) Collect(*child, name, found);
+}
+
+bool IsWithin(const SceneObject* object, const SceneObject& outer) {
+  while (object && object != &outer) object = object->Parent();
+  return object != nullptr;
+}
+
+/// Waits until it can be touched, as a player would.
+Task<> Press(Words words) {
+  std::string seen;
+  for (double end = FrameLoop::Get().UnscaledNow() + 10; FrameLoop::Get().UnscaledNow() < end;
+       co_await NextFrame()) {
+    std::vector<SceneObject*> found;
+    for (auto* scene : Scene::All()) Collect(scene->Root(), words[0], found);
+    if (found.empty()) seen = "it is nowhere on the screen";
+    for (auto* object : found) {
+      auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
+      auto& hits = RaycastUi(point);
+      if (!hits.empty() && IsWithin(hits[0].object, *object)) {
+        co_await TapAt(point);
+        co_return;
+      }
+      seen = hits.empty() ? "it takes no touches" : "it is covered by " + hits[0].object->Path();
+    }
+  }
+  throw Failure(seen + ", for 10 seconds");
+}
+const Command press("press",
+                    "ELEMENT: taps the middle of an element of the UI, by its name in the object tree",
+                    Press);
+
+Task<> Shot(Words words) {
+  co_await NextFrame({}, Phase::Draw);
+  static bool canDraw = true;
+  if (!canDraw) co_return;
+  try {
+    MakeHiddenContext();
+  } catch (const std::exception& error) {
+    canDraw = false;
+    LogWarning("nothing can be drawn here, so there are no pictures: {}", error.what());
+    co_return;
+  }
+  std::filesystem::create_directories(PicturesFolder());
+  RenderWorld::Get().SavePicture(PicturesFolder() + "/" + words[0]);
+}
+const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
+
+}  // namespace
+
+void SetPicturesFolder(std::string folder) {
+  PicturesFolder() = std::move(folder);
+}
+
+}  // namespace Engine::Script

@@ -1,0 +1,119 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+
+#include <stdexcept>
+
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+
+namespace Engine {
+
+struct Window::Handles {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  ~Handles() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+
+/// As high as the display lets it be, 9 to 16.
+static SDL_Point FirstSize() {
+  SDL_Rect display{0, 0, 1920, 1080};
+  SDL_GetDisplayUsableBounds(0, &display);
+  int height = std::max(480, std::min(display.h * 9 / 10, 1920));
+  return {height * 9 / 16, height};
+}
+
+Window::Window(const std::string& title) : _handles(std::make_unique<Handles>()) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is no mouse ...
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // ... and `Input` makes a touch of the mouse
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+  auto size = FirstSize();
+  _handles->window =
+      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (_handles->window) _handles->context = SDL_GL_CreateContext(_handles->window);
+  if (!_handles->context) throw std::runtime_error(SDL_GetError());
+  SDL_SetWindowMinimumSize(_handles->window, 180, 320);
+  SDL_GL_SetSwapInterval(1);
+  SDL_DisableScreenSaver();
+  Measure();
+}
+
+Window::~Window() = default;
+
+void Window::Measure() {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(_handles->window, &width, &height);
+  float dotsPerInch = 0;
+  SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_handles->window), 0), &dotsPerInch, nullptr, nullptr);
+  if (width > 0 && height > 0) Screen::Get().Resize({width, height}, dotsPerInch);
+}
+
+/// The window counts from its upper left, and perhaps in larger units than pixels.
+Vector2 Window::ToScreen(float x, float y) const {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(_handles->window, &width, &height);
+  return Vector2(x / static_cast<float>(width), 1 - y / static_cast<float>(height)) * Screen::Get().Size();
+}
+
+bool Window::HandleEvents() {
+  auto& input = Input::Get();
+  // Fingers of a touch screen come after the mouse, so that neither takes the other's place.
+  auto fingerOf = [](const SDL_TouchFingerEvent& event) {
+    return 1 + static_cast<int>(event.fingerId % 1000);
+  };
+  auto pointOf = [](const SDL_TouchFingerEvent& event) {
+    return Vector2(event.x, 1 - event.y) * Screen::Get().Size();
+  };
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    switch (event.type) {
+      case SDL_QUIT:
+        return false;
+      case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          input.Press(0, ToScreen(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+        break;
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) input.Release(0);
+        break;
+      case SDL_MOUSEMOTION: {
+        auto point = ToScreen(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y));
+        (event.motion.state & SDL_BUTTON_LMASK) ? input.Move(0, point) : input.MoveMouse(point);
+        break;
+      }
+      case SDL_MOUSEWHEEL:
+        input.TurnWheel(event.wheel.preciseY);
+        break;
+      case SDL_FINGERDOWN:
+        input.Press(fingerOf(event.tfinger), pointOf(event.tfinger));
+        break;
+      case SDL_FINGERMOTION:
+        input.Move(fingerOf(event.tfinger), pointOf(event.tfinger));
+        break;
+      case SDL_FINGERUP:
+        input.Release(fingerOf(event.tfinger));
+        break;
+      case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+        break;
+      default:
+        break;
+    }
+  }
+  return true;
+}
+
+void Window::Show() {
+  SDL_GL_SwapWindow(_handles->window);
+}
+
+}  // namespace Engine

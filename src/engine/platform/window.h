@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/vector.h"
+
+namespace Engine {
+
+/// What the player sees and touches. It tells `Screen` and `Input` what happens to it.
+class Window {
+ public:
+  /// Throws when there is no display, or nothing that could draw on it.
+  explicit Window(const std::string& title);
+  ~Window();
+  Window(const Window&) = delete;
+
+  /// False when the player closes it.
+  bool HandleEvents();
+  /// Shows what was drawn, and waits for the display's next picture.
+  void Show();
+
+ private:
+  void Measure();
+  Vector2 ToScreen(float x, float y) const;
+
+  struct Handles;
+  std::unique_ptr<Handles> _handles;
+};
+
+}  // namespace Engine

@@ -1,0 +1,136 @@
+// The game: in a window for players, or played by a script as fast as it can.
+
+#include <SDL.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/assets/data.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/platform/files.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/screen.h"
+#include "engine/platform/script.h"
+#include "engine/platform/window.h"
+#include "engine/render/render_world.h"
+#include "engine/scene/template.h"
+
+using namespace Engine;
+
+static const char usage[] = R"(Without anything: the game.
+  --script FILE      plays by a script, without a window: see docs/scripts.md
+  --pictures FOLDER  where the script's pictures go
+  --saves FOLDER     keeps the progress there
+  --size 1080x2400   of the screen that a script plays on
+  --scene FILE       starts another scene of the assets folder
+)";
+
+struct Options {
+  std::string script, pictures, saves, scene = "game.json";
+  Vector2 size{540, 960};
+};
+
+static bool Read(int count, char** arguments, Options& options) {
+  for (int i = 1; i < count; i += 2) {
+    std::string name = arguments[i];
+    if (i + 1 == count) return false;
+    if (name == "--script")
+      options.script = arguments[i + 1];
+    else if (name == "--pictures")
+      options.pictures = arguments[i + 1];
+    else if (name == "--saves")
+      options.saves = arguments[i + 1];
+    else if (name == "--scene")
+      options.scene = arguments[i + 1];
+    else if (name != "--size" ||
+             std::sscanf(arguments[i + 1], "%fx%f", &options.size.x, &options.size.y) != 2)
+      return false;
+  }
+  return options.size.x >= 16 && options.size.y >= 16;
+}
+
+static void OpenSaves(const std::string& folder) {
+  SetDataFolder(folder);
+  Preferences::Get().Open(DataFile("preferences"));
+}
+
+static std::unique_ptr<Scene> scene;
+
+static void Start(const std::string& file) {
+  scene = std::make_unique<Scene>("Game");
+  Template<>(file).Clone(scene->Root());
+}
+static Task<> StartScene(Script::Words words) {
+  Start(words[0]);
+  co_return;
+}
+static const Script::Command startScene("scene", "FILE: starts another scene in place of the game",
+                                        StartScene);
+
+/// The scene is gone and its tasks have left before anything else ends.
+static void Finish() {
+  scene.reset();
+  for (int i = 0; i < 10 && !FrameLoop::Get().IsIdle(); ++i) FrameLoop::Get().RunFrame();
+  Preferences::Get().Save();
+}
+
+static int PlayScript(const Options& options) {
+  auto saves = options.saves;
+  if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
+  OpenSaves(saves);
+  if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
+  Screen::Get().Resize(options.size);
+  Random::Get().Seed(1);
+
+  int errors = 0;
+  LogListener listener([&](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
+  Start(options.scene);
+  std::string failure;
+  auto play = [](std::string file, std::string& failure) -> Task<> { failure = co_await Script::Play(file); };
+  auto task = play(options.script, failure);
+  while (!task.IsDone()) FrameLoop::Get().RunFrame();
+  Finish();
+  if (options.saves.empty()) std::filesystem::remove_all(saves);
+
+  if (!failure.empty()) std::fprintf(stderr, "%s\n", failure.c_str());
+  if (errors) std::fprintf(stderr, "%s: the game has logged %d errors\n", options.script.c_str(), errors);
+  return failure.empty() && !errors ? 0 : 1;
+}
+
+static int PlayInWindow(const Options& options) {
+  auto saves = options.saves;
+  if (saves.empty()) {
+    auto* folder = SDL_GetPrefPath("Bands", "Bands");
+    saves = folder ? folder : "";
+    SDL_free(folder);
+  }
+  OpenSaves(saves);
+  Window window("Bands");
+  Start(options.scene);
+  using Clock = std::chrono::steady_clock;
+  for (auto last = Clock::now(); window.HandleEvents();) {
+    auto now = Clock::now();
+    // After a long break the game goes on where it was.
+    FrameLoop::Get().RunFrame(std::min(std::chrono::duration<float>(now - last).count(), 0.1f));
+    last = now;
+    RenderWorld::Get().DrawToWindow();
+    window.Show();
+  }
+  Finish();
+  return 0;
+}
+
+int main(int count, char** arguments) try {
+  Options options;
+  if (!Read(count, arguments, options)) {
+    std::fputs(usage, stderr);
+    return 2;
+  }
+  return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
+} catch (const std::exception& error) {
+  LogError("{}", error.what());
+  return 1;
+}
