@@ -58,7 +58,8 @@ class Writer final : public ByteVisitor {
 
 class Reader final : public ByteVisitor {
  public:
-  explicit Reader(std::string_view bytes) : _bytes(bytes) {}
+  explicit Reader(std::string_view bytes) : _bytes(bytes), _most(std::ssize(bytes)) {}
+  bool isDamaged = false;
 
  private:
   void Integer(std::int64_t& value, int size, bool isSigned) override {
@@ -72,11 +73,12 @@ class Reader final : public ByteVisitor {
   }
   /// A damaged length must not fill the memory. What follows it can't be trusted either.
   std::size_t Checked(std::int64_t listSize) override {
-    if (listSize < 0 || listSize > std::ssize(_bytes)) _bytes = {}, listSize = 0;
+    if (listSize < 0 || listSize > _most) _bytes = {}, listSize = 0, isDamaged = true;
     return static_cast<std::size_t>(listSize);
   }
 
   std::string_view _bytes;
+  std::int64_t _most;
 };
 
 }  // namespace
@@ -87,9 +89,10 @@ std::string ToBytes(AnyField record) {
   return std::move(writer.bytes);
 }
 
-void FromBytes(std::string_view bytes, AnyField record) {
+bool FromBytes(std::string_view bytes, AnyField record) {
   Reader reader(bytes);
   record.visit(reader, record.value);
+  return !reader.isDamaged;
 }
 
 }  // namespace Engine

@@ -20,7 +20,7 @@ class IProcessor : public IAsyncLoopProcessor<InData> {};
 /// The puzzle as the others see it.
 class IProcessor : public IModuleProcessor<> {
  public:
-  std::vector<Ref<AsyncLoop::IProcessor>> loops;
+  std::vector<Ref<IAsyncLoop>> loops;
   Ref<Info::IProcessor> info;
   Ref<Converter::IProcessor> converter;
   Ref<Gameplay::IProcessor> gameplay;

@@ -1,8 +1,16 @@
 #pragma once
 
+#include "framework/module.h"
 #include "puzzle/level/level_data.h"
 
 namespace Vadirivu::VodavaVozazu::GameData {
+
+/// Opened while the puzzle builds itself, so that its parts find each other. Afterwards it knows nobody.
+inline const ProcessorDI* Scope = nullptr;
+inline const ProcessorDI& DI() {
+  static const ProcessorDI none;
+  return Scope ? *Scope : none;
+}
 
 /// Of the level loaded last, also after it was unloaded.
 inline Sprackle::LevelFlags LevelFlags = Sprackle::LevelFlags::None;

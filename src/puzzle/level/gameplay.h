@@ -2,10 +2,7 @@
 
 #include "framework/loader.h"
 #include "puzzle/level/level.h"
-
-namespace Vadirivu {
-class IInputManager;
-}
+#include "ui/input_manager.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay {
 
@@ -23,12 +20,32 @@ class IProcessor : public IModuleProcessor<InData> {
 };
 }  // namespace Field
 
+/// Touches of the board that no single object takes. The distributor knows these and those of pins and
+/// targets.
+namespace Input {
+struct InData {
+  Ref<Level::IProcessor> level;
+};
+class IProcessor : public IInputProcessor<InData> {
+ public:
+  Ref<IInputCollider> collider;
+};
+}  // namespace Input
+
+namespace InputDistributor {
+struct InData {
+  std::span<const Ref<Input::IProcessor>> inputs;
+  Ref<Level::IProcessor> level;
+};
+class IProcessor : public IInputDistributorProcessor<InData> {};
+}  // namespace InputDistributor
+
 /// Builds a level on the board, by its gameplay id, and takes it down again.
 namespace Loader {
 struct InData {
   Ref<Level::IProcessor> level;
   Ref<Field::IProcessor> field;
-  Ref<IInputManager> input;
+  Ref<Shared::InputManager::IProcessor> input;
 };
 class IProcessor : public ILoaderProcessor<InData, int> {};
 }  // namespace Loader
@@ -36,7 +53,7 @@ class IProcessor : public ILoaderProcessor<InData, int> {};
 /// The board as one.
 class IProcessor : public IModuleProcessor<> {
  public:
-  Ref<IInputManager> input;  // switches all touches on the board
+  Ref<Shared::InputManager::IProcessor> input;  // switches all touches on the board
   Ref<Field::IProcessor> field;
   Ref<Level::IProcessor> level;
   Ref<Loader::IProcessor> loader;

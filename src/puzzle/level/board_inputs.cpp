@@ -1,0 +1,127 @@
+#include "puzzle/level/board_inputs.h"
+
+#include "puzzle/level/level_queries.h"
+#include "puzzle/rubber/lines.h"
+#include "shell/camera_map/camera.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Input {
+
+using ToolKit::InputActionType, ToolKit::InputData, ToolKit::IntersectInfo;
+
+namespace {
+
+/// The stretch of a band under a finger.
+Rubber::Physics::Line* FindLine(const InputData& touch, float within) {
+  float distance;
+  if (!touch.WorldRay.Meets(Vector3(0), {1, 0, 0}, distance)) return nullptr;
+  return Rubber::Physics::FindLine(Rubber::Physics::OnBoard(touch.WorldRay.At(distance)), within);
+}
+
+}  // namespace
+
+namespace Collider {
+
+/// Takes every touch, wherever it is.
+namespace Everywhere {
+class Processor : public ActivatableProcessorBase<IInputColliderProcessor<>> {
+ public:
+  IntersectInfo Intersect(const InputData&) const override { return {true, 0, 0}; }
+};
+static const NamedComponent<Processor> collider("Puzzle.Collider.Everywhere");
+}  // namespace Everywhere
+
+/// Takes the touches that nothing else on its layer wants.
+namespace Rest {
+class Processor final : public Everywhere::Processor {
+ public:
+  IntersectInfo Intersect(const InputData&) const override { return {true, 0}; }
+};
+static const NamedComponent<Processor> collider("Puzzle.Collider.Rest");
+}  // namespace Rest
+
+namespace RubberTrigger {
+class Processor final : public Everywhere::Processor {
+ public:
+  IntersectInfo Intersect(const InputData& touch) const override {
+    return IsActive() && FindLine(touch, reach) ? IntersectInfo{true, 0, 0} : IntersectInfo();
+  }
+
+ private:
+  float reach = 0.3f;
+  FIELDS(reach)
+};
+static const NamedComponent<Processor> collider("Puzzle.Collider.Rubber");
+}  // namespace RubberTrigger
+
+/// A part of the screen, in fractions of it.
+namespace ScreenSpace {
+class Processor final : public Everywhere::Processor {
+ public:
+  IntersectInfo Intersect(const InputData& touch) const override {
+    return IsActive() && IsInside(touch.TouchPosition) ? IntersectInfo{true, 0, 0} : IntersectInfo();
+  }
+
+ private:
+  bool IsInside(const Vector2& position) const {
+    auto offset =
+        glm::abs(Vector2(_camera->main->ScreenToViewportPoint(Vector3(position, 0))) - viewportCenter);
+    return offset.x <= viewportSize.x / 2 && offset.y <= viewportSize.y / 2;
+  }
+  void OnInit() override { _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
+
+  Vector2 viewportCenter{0.5f}, viewportSize{1};
+  FIELDS(viewportCenter, viewportSize)
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+};
+static const NamedComponent<Processor> collider("Puzzle.Collider.Screen");
+}  // namespace ScreenSpace
+
+}  // namespace Collider
+
+/// Counts the taps that miss every pin.
+namespace ExceptPins {
+
+class Processor final : public ProcessorBase {
+ public:
+  int Layer() const override { return static_cast<int>(InputLayer::Pin); }
+  void OnInputUp(const InputData&) override { Count(InputActionType::Failed); }
+
+ private:
+  FIELDS(collider)
+};
+
+static const NamedComponent<Processor> input("Puzzle.Input.ExceptPins");
+
+}  // namespace ExceptPins
+
+/// Plucks the bands that a finger strokes.
+namespace RubberTap {
+
+class Processor final : public ProcessorBase {
+ public:
+  int Layer() const override { return static_cast<int>(InputLayer::Rubber); }
+
+  void OnInputDown(const InputData&) override { _lastRubber = _lastLine = -1; }
+  void OnInputDrag(const InputData& touch) override {
+    auto* line = IsActive() ? FindLine(touch, reach) : nullptr;
+    if (!line || (line->GetID() == _lastRubber && line->LineIndex() == _lastLine)) return;
+    auto& vibration = *LevelExtensions::FindRubber(*Data().level, line->GetID()).animator->vibration;
+    if (vibration.IsLinePlaying(line->LineIndex())) return;
+    Count(InputActionType::Success);
+    _lastRubber = line->GetID();
+    _lastLine = line->LineIndex();
+    vibration.Play({_lastLine}, 0, 20, 30);
+  }
+
+ private:
+  float reach = 0.3f;
+  FIELDS(collider, reach)
+
+  int _lastRubber = -1, _lastLine = -1;
+};
+
+static const NamedComponent<Processor> input("Puzzle.Input.RubberTap");
+
+}  // namespace RubberTap
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Input

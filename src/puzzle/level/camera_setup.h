@@ -1,0 +1,10 @@
+#pragma once
+
+#include "shell/camera_map/camera.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
+
+/// Frames the board of the loaded level: a big one can be zoomed and scrolled, a long one fills the width.
+void SetupCamera(Sprocklet::Camera::IProcessor& camera, const Engine::Bounds& bounds);
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader

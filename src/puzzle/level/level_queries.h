@@ -1,0 +1,38 @@
+#pragma once
+
+#include "puzzle/level/level.h"
+
+/// What the flow of a level asks about the board, often in every frame.
+namespace Vadirivu::VodavaVozazu::LevelExtensions {
+
+using ILevel = Level::IProcessor;
+
+/// Bands that still hold a pin.
+int GetActiveRubbersCount(const ILevel& level);
+int EmptyRubbersCount(const ILevel& level);
+int GetActiveRubbersCountInSubLevel(const ILevel& level, int subLevel);
+
+/// Some band still holds more than one pin.
+bool HasActiveRubbers(const ILevel& level);
+/// The same, or is just flying off. Until this ends, the level isn't won.
+bool HasActiveAnimatedRubbers(const ILevel& level);
+bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel);
+/// The player has begun: the board is no longer as it was built. Asked only once a frame.
+bool AnyActivePoint(const ILevel& level);
+/// Some band hangs on another one.
+bool AnyFail(const ILevel& level);
+bool AnyEmptyRubber(const ILevel& level);
+bool AllRubbersCollected(const ILevel& level);
+bool HasMovingHittableTargets(const ILevel& level);
+
+// Each the missing object when there is none.
+Rubber::Point::IProcessor& FindFailPoint(const ILevel& level);  // the first that hangs on another band
+Rubber::Point::IProcessor& FindPoint(const ILevel& level, int id);
+Pin::IProcessor& FindPin(const ILevel& level, const Rubber::Point::IProcessor& point);
+Rubber::IProcessor& FindRubber(const ILevel& level, const Rubber::Point::IProcessor& point);
+Rubber::IProcessor& FindRubber(const ILevel& level, int id);
+
+/// Places that outline a sub-level, with all the ways of its objects. None when it has no pins.
+std::vector<Vector3> GetObjectsPointsInSubLevel(const ILevel& level, int subLevel);
+
+}  // namespace Vadirivu::VodavaVozazu::LevelExtensions

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/module.h"
+#include "puzzle/level/level_data.h"
+
+namespace Vadirivu::VodavaVozazu {
+
+/// The gameplay id of a level: what its record and what is saved of it lie under. Never to be changed.
+int ToGameplayID(std::string_view levelName);
+
+/// It comes before level 1, and wherever another level is missing.
+constexpr const char* TutorialLevel = "first-tap";
+
+/// All levels that the game is built with, in their saved form.
+class LevelSettings {
+ public:
+  /// Reads them when it is called first.
+  static LevelSettings& Load();
+
+  /// Good until the next call. An id that there is none for gives the first level, and false.
+  const LevelData& GetLevelData(int id, bool& isFound);
+
+  ListedDictionary<int, std::string> levels;  // gameplay id and record
+
+ private:
+  LevelData _cache;
+};
+
+/// Levels in the order in which they are played, by their gameplay ids. After the last comes the first.
+struct LevelSequenceSettings {
+  std::vector<int> sequence;
+  int GetLength() const { return static_cast<int>(sequence.size()); }
+  int ToGameplayID(int level) const {
+    return sequence.empty() ? -1 : sequence[(level - 1) % sequence.size()];
+  }
+  FIELDS(sequence)
+};
+
+}  // namespace Vadirivu::VodavaVozazu

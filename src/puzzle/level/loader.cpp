@@ -1,0 +1,330 @@
+#include "engine/platform/preferences.h"
+#include "puzzle/level/camera_setup.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/level_queries.h"
+#include "puzzle/level/level_store.h"
+#include "puzzle/level/state.h"
+#include "services/saver_keys.h"
+#include "shell/camera_map/environment.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
+
+using Pin::Connector::ConnectionState;
+using Rubber::Point::Flags;
+
+void SetupCamera(Sprocklet::Camera::IProcessor& camera, const Engine::Bounds& bounds) {
+  bool isBig = Has(GameData::LevelFlags, LevelFlags::Big),
+       isLong = Has(GameData::LevelFlags, LevelFlags::Long);
+  camera.Reset();
+  auto& frame = *camera.bounds;
+  frame.Activate();
+  frame.bounds = bounds;
+  frame.useZoom = isBig;
+  frame.useScroll = isBig || isLong;
+  frame.fitWidth = isLong;
+  frame.fitHeight = false;
+  frame.RefreshImmediately();
+  frame.scroll = Vector2(0);
+}
+
+namespace Default {
+
+struct Settings {
+  ListedDictionary<LevelFlags, int> cameraBlenders;  // the first whose flags the level has
+  int fallbackBlenderId = 0;
+  FIELDS(cameraBlenders, fallbackBlenderId)
+
+  int GetBlenderID(LevelFlags level) const {
+    for (auto& [flags, blender] : cameraBlenders)
+      if (Has(level, flags)) return blender;
+    return fallbackBlenderId;
+  }
+};
+
+/// Puts the objects of a record on the board, and brings them to where the saved state has them.
+class Builder {
+ public:
+  Builder(const LevelData& record, const State& state, Level::IProcessor& level)
+      : _record(record), _state(state), _level(level) {}
+
+  void Build() {
+    for (auto& rubber : _record.Rubbers) AddRubber(rubber);
+    for (auto& pin : _record.Pins) AddPin(pin);
+    for (auto& rubber : _record.Rubbers)
+      if (IsRubberActive(_state, rubber.ID)) Stretch(rubber);
+    for (auto& pin : _level.pins)
+      if (pin->Connectors().empty()) pin->animator->main->HideImmediately();
+    for (auto& rubber : _level.rubbers)
+      if (rubber->path->GetActivePointsCount() <= 1) rubber->view->material->Deactivate();
+    ForEachPin(&Builder::LockByTarget);
+    RestorePoints();
+    RestoreLocks();
+    for (auto& rubber : _level.rubbers) Refresh(*rubber);
+    ForEachPin(&Builder::Block);
+    ForEachPin(&Builder::LayPath);
+    ForEachPin(&Builder::LayTrack);
+    AddZones();
+    AddTargets();
+    AddZipItem();
+  }
+
+ private:
+  void AddRubber(const RubberData& record) {
+    auto& rubber = _level.CreateRubber(record.ID);
+    rubber.animator->main->ShowImmediately();
+    auto& view = *rubber.view;
+    view.spline->SetTiltAngle(record.Tilt);
+    if (Has(_record.Flags, LevelFlags::NeonRubbers)) {
+      view.SetSpecialSkin(record.SpecialCollectionID);
+    } else {
+      auto collection = static_cast<Tornquil::Shop::CollectionType>(record.CollectionID);
+      view.SetCollection(collection);
+      view.collection->Set(_saver.Deserialize(SaverKeys::GetCollectionSkinKey(collection), 0));
+    }
+    view.highlight->Activate();
+    view.highlightMaterial->Activate();
+    rubber.targetsThatRubberCanHit.clear();
+    for (int kind : record.HittableTargets)
+      rubber.targetsThatRubberCanHit.push_back(static_cast<HittableTarget::SkinType>(kind));
+  }
+
+  void AddPin(const PinData& record) {
+    auto& pin = _level.CreatePin(record.ID);
+    pin.animator->main->ShowImmediately();
+    pin.root->SetPosition(record.Position);
+    pin.SetGroupID(record.Group == 0 ? -1 : record.Group);
+  }
+
+  void Stretch(const RubberData& record) {
+    auto& rubber = LevelExtensions::FindRubber(_level, record.ID);
+    for (int id : record.PinIDs) {
+      auto pin = std::ranges::find_if(_level.pins, [=](auto& pin) { return pin->GetID() == id; });
+      if (pin != _level.pins.end()) {
+        (*pin)->TryRegister(rubber, record.Layer);
+      } else {
+        LogError("band {} wants pin {}, which the level doesn't have", record.ID, id);
+      }
+    }
+  }
+
+  /// With the record of each pin that holds bands, and what was saved of it.
+  void ForEachPin(void (Builder::*call)(Pin::IProcessor&, const PinData&, const PinState*)) {
+    for (std::size_t i = 0; i < _record.Pins.size(); ++i)
+      (this->*call)(*_level.pins[i], _record.Pins[i], i < _state.Pins.size() ? &_state.Pins[i] : nullptr);
+  }
+
+  void LockByTarget(Pin::IProcessor& pin, const PinData& record, const PinState*) {
+    int skin = record.PinLockTargetSkin;
+    if (skin == -1 || pin.Connectors().empty() || IsTargetHitted(_state, skin)) return;
+    pin.Connectors()[0]->SetHardLocked(true);
+    pin.pinLockTarget->view->Activate();
+    pin.pinLockTarget->view->SetSkin(skin);
+    pin.pinLockTarget->input->Activate();
+  }
+
+  void RestorePoints() {
+    for (auto& saved : _state.Points) {
+      auto& point = LevelExtensions::FindPoint(_level, saved.PointID);
+      if (saved.IsActive) {
+        point.Activate();
+        point.SetPosition(saved.Position);
+        point.SetFlags(static_cast<Flags>(saved.Flags));
+        // What moved then, doesn't move now.
+        point.Set(Flags::Animated, false);
+        point.Set(Flags::Busy, false);
+      } else {
+        point.Deactivate();
+      }
+    }
+  }
+
+  void RestoreLocks() {
+    for (auto& saved : _state.Rubbers) {
+      if (!saved.IsActive || !saved.IsLocked) continue;
+      auto& rubber = LevelExtensions::FindRubber(_level, saved.RubberID);
+      for (int id : saved.LockIDs) {
+        auto& point = LevelExtensions::FindPoint(_level, id);
+        if (point.GetID() == id) rubber.provider->Lock(point);
+      }
+    }
+  }
+
+  static void Refresh(Rubber::IProcessor& rubber) {
+    rubber.view->spline->Refresh();
+    rubber.view->material->Refresh();
+    rubber.view->highlight->Refresh();
+    rubber.physics->Refresh();
+  }
+
+  void Block(Pin::IProcessor& pin, const PinData& record, const PinState*) {
+    if (!record.IsBlocked || pin.Connectors().empty()) return;
+    pin.Connectors()[0]->SetHardLocked(true);
+    pin.animator->lock->ShowImmediately();
+  }
+
+  void LayPath(Pin::IProcessor& pin, const PinData& record, const PinState* saved) {
+    auto& mover = *pin.pathMover;
+    if (record.PathMovePoints.empty() || pin.Connectors().empty()) return mover.Reset();
+    mover.SetPath(record.PathMovePoints, record.PathMoveType, record.PathMoveIsClosed);
+    mover.SetProgress(saved ? saved->PathMoverProgress : 0);
+    bool isLocked = std::ranges::any_of(pin.Connectors(), [](auto& connector) {
+      return connector->IsHardLocked() || connector->State() == ConnectionState::Locked;
+    });
+    if (!isLocked) mover.StartMove();
+    mover.Show();
+  }
+
+  void LayTrack(Pin::IProcessor& pin, const PinData& record, const PinState* saved) {
+    auto& track = *pin.dragPath;
+    if (record.DragPathPoints.empty() || pin.Connectors().empty()) return track.Reset();
+    track.Activate();
+    track.SetPath(record.DragPathPoints);
+    track.SetPinInProgress(saved ? saved->DragPathProgress : 0);
+    track.Show();
+  }
+
+  void AddZones() {
+    for (auto& record : _record.BlackHoles) {
+      auto& hole = _level.CreateZone(ZoneType::BlackHole, record.ID);
+      Place(hole, record);
+      Move(hole, record);
+    }
+    for (auto& record : _record.ColorZones) {
+      auto& zone = _level.CreateZone(ZoneType::Color, record.ID);
+      Place(zone, record);
+      zone.view->SetSkin(record.ColorType);
+    }
+    for (auto& record : _record.Gates) {
+      auto& gate = _level.CreateGate(record.ID);
+      Place(gate, record);
+      gate.SetMathOperation(static_cast<MathOperation>(record.MathOperation));
+      gate.SetChangerNumber(record.ChangerNumber);
+      Move(gate, record);
+    }
+  }
+  template <class Zone, class Record>
+  static void Place(Zone& zone, const Record& record) {
+    zone.SetPosition(record.Position);
+    zone.SetRotation(Engine::FromEuler(record.Rotation));
+    zone.SetSize(record.Size);
+  }
+  template <class Zone, class Record>
+  static void Move(Zone& zone, const Record& record) {
+    if (!record.IsMoving) return;
+    zone.mover->Setup({record.Waypoint.Speed, record.Waypoint.Ease, record.Waypoint.Waypoints});
+    zone.mover->Activate();
+  }
+
+  void AddTargets() {
+    for (auto& record : _record.HittableTargets) {
+      auto& target = _level.CreateHittableTarget(record.ID);
+      target.view->Activate();
+      target.collider->Activate();
+      target.view->SetSkin(record.Skin);
+      target.SetPosition(record.Position);
+      if (record.IsMoving) {
+        target.path->Activate();
+        target.input->Activate();
+        target.path->SetupPath(record.PathLength, record.PathRotation);
+      }
+      target.view->SetPosition(record.IsMoving ? target.path->Evaluate(record.StartPathProgress)
+                                               : record.Position);
+      if (!IsTargetHitted(_state, record.Skin)) continue;
+      target.view->Deactivate();
+      target.collider->Deactivate();
+      target.input->Deactivate();
+    }
+  }
+
+  /// Also takes the item of the last level away.
+  void AddZipItem() { _level.CreateZipItem(_record.ZipItem); }
+
+  const LevelData& _record;
+  const State& _state;
+  Level::IProcessor& _level;
+  ToolKit::ISaver& _saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+};
+
+class Processor final : public LoaderProcessorBase<IProcessor> {
+  void OnInit() override {
+    _info = SharedData::DI().TryResolve<Game::Info::IProcessor>();
+    _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _environment = GameData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
+    _converter = GameData::DI().TryResolve<Game::Converter::IProcessor>();
+    _saver = GameData::DI().TryResolve<Shared::Saver::IProcessor>();
+  }
+
+  Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {
+    OnLoadImmediately(id);
+    co_return;
+  }
+  void OnLoadImmediately(int id) override {
+    ToolKit::Deserialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
+    if (_state.GameplayID != id || isNewBuild) {
+      ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
+      _saver->Save();
+    }
+    bool isFound = false;
+    auto& record = LevelSettings::Load().GetLevelData(id, isFound);
+    GameData::LevelFlags = record.Flags;
+    GameData::CompositeLevelParts = record.CompositeLevelParts;
+    _loadedID = id;
+
+    Builder(record, _state, *Data().level).Build();
+    Data().field->Refresh();
+    _camera->SetBlendType(settings->GetBlenderID(record.Flags));
+    SetupCamera(*_camera, Data().field->Bounds());
+    _camera->bounds->RefreshImmediately();
+    _camera->Blender().RefreshImmediately();
+    _environment->background->cameraFollower->Play();
+  }
+
+  Task<> OnAsyncUnload(AsyncTokenEXT) override {
+    OnUnloadImmediately();
+    co_return;
+  }
+  void OnUnloadImmediately() override {
+    auto& level = *Data().level;
+    bool isCurrent = _converter->level->ToGameplayID(_info->CurrentLevelNumber) == _loadedID;
+    if (isCurrent && LevelExtensions::HasActiveRubbers(level)) {
+      KeepCollectables(level);
+      ToolKit::Serialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    } else {
+      ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    }
+    _saver->Save();
+    Data().input->Reset();
+    level.Reset();
+    Data().field->Reset();
+  }
+
+  /// The level was given up. The next attempt finds them where they were, and what was taken is given back.
+  void KeepCollectables(Level::IProcessor& level) {
+    _state.Reset();
+    _state.GameplayID = _loadedID;
+    _state.HasCollectables = true;
+    for (auto& collectable : level.collectables) {
+      _state.Collectables.push_back(
+          {static_cast<int>(collectable->Type()), false, collectable->SmartPosition()});
+      if (collectable->IsCollected()) collectable->Revert();
+    }
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Loader::State _state;
+  int _loadedID = -1;
+  Ref<Game::Info::IProcessor> _info;
+  Ref<Game::Converter::IProcessor> _converter;
+  Ref<Shared::Saver::IProcessor> _saver;
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+  Ref<Sprocklet::Environment::IProcessor> _environment;
+};
+
+static const NamedComponent<Processor> loader("Puzzle.Loader");
+
+}  // namespace Default
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader

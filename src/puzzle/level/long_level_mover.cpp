@@ -1,0 +1,64 @@
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/gameplay.h"
+#include "puzzle/level/level_queries.h"
+#include "shell/camera_map/camera.h"
+
+/// Climbs a long level with the play: the lowest band that is left stays near the lower edge of the screen.
+namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::LongLevelMover {
+
+struct Settings {
+  Vector3 upAxis{0, 1, 0};
+  float offset = 0;
+  FIELDS(upAxis, offset)
+};
+
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+  bool GetBaseActiveState() const override { return true; }
+
+  void OnInit() override {
+    OldActivatableProcessorBase::OnInit();
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+  }
+  void OnActivate() override { RunTick(); }
+  void OnDeactivate() override { StopTick(); }
+
+  void OnTick(float) override {
+    if (!Has(GameData::LevelFlags, LevelFlags::Long)) return;
+    auto lowest = FindLowest();
+    if (!lowest) return;
+    auto& bounds = *_camera->bounds;
+    auto up = Engine::Normalized(settings->upAxis);
+    float height = glm::dot(*lowest - bounds.bounds.center + bounds.bounds.extents, up);
+    bounds.scroll = {0, std::max(0.f, height) - bounds.ScrollSize().y / 2 + settings->offset};
+    bounds.Refresh();
+    if (!SharedData::IsFirstLoop) return;
+    bounds.RefreshImmediately();
+    _camera->Blender().RefreshImmediately();
+  }
+
+  /// A point that moves or hangs counts where its pin is.
+  std::optional<Vector3> FindLowest() const {
+    auto& level = *Data().gameplay.level;
+    std::optional<Vector3> lowest;
+    for (auto& rubber : level.rubbers) {
+      if (rubber->path->GetActivePointsCount() < 2) continue;
+      for (auto* point : rubber->path->ToActivePoints()) {
+        auto place = point->Position();
+        if (point->GetFlags() != Rubber::Point::Flags::None)
+          if (Ref<Pin::IProcessor> pin = LevelExtensions::FindPin(level, *point))
+            place = pin->root->Position();
+        if (!lowest || glm::dot(place - *lowest, settings->upAxis) < 0) lowest = place;
+      }
+    }
+    return lowest;
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+};
+
+static const NamedComponent<Processor> bridge("Puzzle.Bridge.LongLevelMover");
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::LongLevelMover

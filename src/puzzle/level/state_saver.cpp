@@ -1,0 +1,89 @@
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/gameplay.h"
+#include "puzzle/level/state.h"
+#include "services/saver_keys.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver {
+
+using Rubber::Point::Flags;
+
+struct Settings {
+  float captureDelay = 1;  // seconds
+  FIELDS(captureDelay)
+};
+
+/// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
+/// written.
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+  bool GetBaseActiveState() const override { return true; }
+
+  void OnInit() override {
+    _saver = GameData::DI().TryResolve<Shared::Saver::IProcessor>();
+    OldActivatableProcessorBase::OnInit();
+    RunTick(Phase::PostLateUpdate);
+  }
+  void OnActivate() override {
+    auto& loader = *Data().gameplay.loader;
+    loader.Loaded.Subscribe(ActivatableToken(),
+                            [this](int) { _timer = 0, _isLoaded = true, _lastText.clear(); });
+    loader.Unloaded.Subscribe(ActivatableToken(), [this] { _isLoaded = false; });
+  }
+
+  void OnTick(float deltaTime) override {
+    if (!_isLoaded || (_timer += deltaTime) < settings->captureDelay) return;
+    _timer = 0;
+    Capture();
+    auto text = ToolKit::Serialize(_state);
+    if (text == _lastText) return;
+    _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
+    _saver->Save();
+    _lastText = std::move(text);
+  }
+
+  void Capture() {
+    auto& level = *Data().gameplay.level;
+    _state.Reset();
+    _state.GameplayID = std::get<0>(Data().gameplay.loader->LoadedPreset());
+    for (auto& rubber : level.rubbers) Capture(*rubber);
+    _state.HasCollectables = true;
+    for (auto& collectable : level.collectables)
+      _state.Collectables.push_back(
+          {static_cast<int>(collectable->Type()), collectable->IsCollected(), collectable->SmartPosition()});
+    for (auto& target : level.hittableTargets)
+      _state.HittableTargets.push_back({!target->view->IsActive(), target->view->SkinID()});
+    for (auto& pin : level.pins)
+      _state.Pins.push_back({pin->pathMover->Progress(), pin->dragPath->Progress()});
+  }
+
+  /// What is as the level was built, is left out. A band that has let go of all pins is told without its
+  /// points.
+  void Capture(const Rubber::IProcessor& rubber) {
+    auto& provider = *rubber.provider;
+    bool isActive = rubber.path->GetActivePointsCount() > 1;
+    if (!isActive || provider.IsLocked()) {
+      auto locks = provider.LockIDs();
+      _state.Rubbers.push_back({rubber.GetID(), isActive, provider.IsLocked(), {locks.begin(), locks.end()}});
+    }
+    if (!isActive) return;
+    for (auto& point : rubber.path->Points()) {
+      if (point->IsActive() && !point->Has(Flags::Stuck) && !point->Has(Flags::Locked)) continue;
+      // On its way home it is as good as stuck: after a restart nothing would move it any more.
+      int flags = static_cast<int>(point->GetFlags()) & ~static_cast<int>(Flags::Animated) &
+                  ~static_cast<int>(Flags::Busy);
+      _state.Points.push_back({point->GetID(), point->IsActive(), flags, point->Position()});
+    }
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Ref<Shared::Saver::IProcessor> _saver;
+  Loader::State _state;
+  std::string _lastText;
+  float _timer = 0;
+  bool _isLoaded = false;
+};
+
+static const NamedComponent<Processor> bridge("Puzzle.Bridge.StateSaver");
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver

@@ -1,0 +1,112 @@
+#include "picture.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "board.h"
+
+namespace {
+
+constexpr double kUnit = 40, kWidth = 7.4, kHeight = 10.4, kCaption = 0.9, kGap = 0.3;
+
+struct Look {
+  const char *tube, *edge, *shine;
+};
+constexpr Look kLooks[] = {{"#ff5470", "#b8254a", "#ffb3c0"},
+                           {"#ffc531", "#b97a00", "#fff0b8"},
+                           {"#3fce7c", "#14804a", "#b9f5cf"},
+                           {"#3f9bff", "#1a56b0", "#bcdcff"}};
+
+/// The band's outline: straight from pin to pin, round every pin on its outer side.
+std::string Outline(const Board::Rubber& rubber) {
+  std::ostringstream path;
+  for (size_t i = 0; i < rubber.lines.size(); ++i) {
+    const auto &line = rubber.lines[i], &next = rubber.lines[(i + 1) % rubber.lines.size()];
+    path << (i ? "L" : "M") << line.from.x << ' ' << -line.from.y << "L" << line.to.x << ' ' << -line.to.y
+         << "A.3 .3 0 0 1 " << next.from.x << ' ' << -next.from.y;
+  }
+  return path.str() + "Z";
+}
+
+void DrawWay(std::ostream& out, const std::vector<Vec>& way, bool isClosed, const char* look) {
+  out << "<path d='";
+  for (size_t i = 0; i < way.size(); ++i) out << (i ? 'L' : 'M') << way[i].x << ' ' << -way[i].y;
+  out << (isClosed ? "Z" : "") << "' fill='none' stroke-linecap='round' " << look << "/>";
+}
+
+void DrawZone(std::ostream& out, const Vadirivu::VodavaVozazu::LevelText::Zone& zone, const char* fill) {
+  const double radius = std::min(zone.size.x, zone.size.y) / 2;
+  out << "<rect transform='translate(" << -zone.z << ' ' << -zone.y << ") rotate(" << -zone.turn << ")' x='"
+      << -zone.size.x / 2 << "' y='" << -zone.size.y / 2 << "' width='" << zone.size.x << "' height='"
+      << zone.size.y << "' rx='" << radius * (std::string(fill) == "#1b1440" ? 1 : 0.3) << "' fill='" << fill
+      << "' fill-opacity='.8'/>";
+}
+
+/// The part of the world that the picture shows: the screen, or more when the level is larger.
+Vec HalfSizeOf(const LevelText& text) {
+  Vec half = {3.6, 5.1};
+  auto hold = [&](Vec place, double margin) {
+    half = {std::max(half.x, std::abs(place.x) + margin), std::max(half.y, std::abs(place.y) + margin)};
+  };
+  for (auto& pin : text.pins)
+    for (Vec place : WayOf(pin)) hold(place, 0.55);
+  for (auto* zones : {&text.colorZones, &text.blackHoles})
+    for (auto& zone : *zones) hold({-zone.z, zone.y}, std::max(zone.size.x, zone.size.y) / 2);
+  return half;
+}
+
+void DrawBoard(std::ostream& out, const LevelText& text) {
+  const Level level = Freeze(text);
+  const Vec half = HalfSizeOf(text);
+  out << "<g transform='scale(" << std::min(3.6 / half.x, 5.1 / half.y) << ")'><rect x='" << -half.x
+      << "' y='" << -half.y << "' width='" << 2 * half.x << "' height='" << 2 * half.y
+      << "' rx='.5' fill='#e9eef8'/>";
+  for (auto& zone : text.colorZones) DrawZone(out, zone, kLooks[zone.collection].tube);
+  for (auto& hole : text.blackHoles) DrawZone(out, hole, "#1b1440");
+  for (auto& pin : text.pins) {
+    if (!pin.path.empty())
+      DrawWay(out, WayOf(pin), pin.isClosed,
+              "stroke='#9fb0cf' stroke-width='.12' stroke-dasharray='.02 .25'");
+    if (!pin.track.empty()) DrawWay(out, WayOf(pin), false, "stroke='#c9d3e6' stroke-width='.7'");
+  }
+  for (const Pin& pin : level.pins)
+    out << "<circle cx='" << pin.place.x << "' cy='" << -pin.place.y << "' r='.26' fill='#c3cde0'/>";
+  const Board board(level, {});
+  std::vector<std::pair<int, int>> order;  // lowest layer first
+  for (size_t i = 0; i < level.bands.size(); ++i) order.push_back({level.bands[i].layer, i});
+  std::sort(order.begin(), order.end());
+  for (auto [layer, i] : order) {
+    const Look& look = kLooks[level.bands[i].color];
+    const std::string d = "<path d='" + Outline(board.rubbers[i]) + "' fill='none' ";
+    out << d << "transform='translate(.05 .1)' stroke='#223' stroke-opacity='.22' stroke-width='.36'/>" << d
+        << "stroke='" << look.edge << "' stroke-width='.34'/>" << d << "stroke='" << look.tube
+        << "' stroke-width='.25'/>" << d << "transform='translate(-.02 -.04)' stroke='" << look.shine
+        << "' stroke-width='.06'/>";
+  }
+  for (const Pin& pin : level.pins)
+    out << "<circle cx='" << pin.place.x << "' cy='" << -pin.place.y
+        << "' r='.15' fill='#fff' stroke='#7d8aa5' stroke-width='.05'/>";
+  out << "</g>";
+}
+
+}  // namespace
+
+std::string DrawSheet(const std::vector<Picture>& pictures, int columns) {
+  const int rows = (pictures.size() + columns - 1) / columns;
+  const double cellHeight = kHeight + kCaption + kGap, width = columns * (kWidth + kGap),
+               height = rows * cellHeight;
+  std::ostringstream out;
+  out << "<svg xmlns='http://www.w3.org/2000/svg' width='" << width * kUnit << "' height='" << height * kUnit
+      << "' viewBox='0 0 " << width << ' ' << height
+      << "' stroke-linejoin='round'><rect width='100%' height='100%' fill='#fff'/>";
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    const double x = (i % columns + 0.5) * (kWidth + kGap), y = i / columns * cellHeight + kHeight / 2;
+    out << "<g transform='translate(" << x << ' ' << y << ")'>";
+    DrawBoard(out, pictures[i].level);
+    out << "<text y='5.65' font-family='DejaVu Sans' font-size='.42' font-weight='bold' text-anchor='middle'>"
+        << pictures[i].level.name << "</text><text y='6.12' font-family='DejaVu Sans' font-size='.34' "
+        << "fill='#566' text-anchor='middle'>" << pictures[i].caption << "</text></g>";
+  }
+  out << "</svg>\n";
+  return out.str();
+}
