@@ -5,7 +5,7 @@
 
 #include <atomic>
 #include <cstdio>
-#include <cstring>
+#include <filesystem>
 #include <iostream>
 #include <thread>
 
@@ -104,9 +104,9 @@ void Draw(const std::vector<LevelText>& levels, int columns) {
 int main(int argc, char** argv) try {
   const std::string verb = argc > 2 ? argv[1] : "";
   const int firstFile = verb == "draw" ? 3 : 2;
-  Engine::SetAssetsFolder(".");
+  Engine::SetAssetsFolder("");  // the files are named from the root
   std::vector<LevelText> levels;
-  for (int i = firstFile; i < argc; ++i) levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(argv[i]));
+  for (int i = firstFile; i < argc; ++i) levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
   if (verb == "check" || verb == "test") return Check(levels, verb == "test") ? 1 : 0;
   if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));
