@@ -4,6 +4,8 @@
 #include <cassert>
 #include <optional>
 
+#include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/signal.h"
 #include "engine/scene/template.h"
 #include "toolkit/async_ticker.h"

@@ -81,6 +81,11 @@ class IProcessor : public IActivatableProcessor<PartInData> {
 };
 }  // namespace Sphere
 
+/// Shakes the camera where it is, also while it travels.
+namespace Animator::Shake {
+class IProcessor : public IAnimatorProcessor<> {};
+}  // namespace Animator::Shake
+
 /// Pictures that stand in the world, behind all else.
 namespace WorldUI {
 namespace LevelBG {
@@ -91,11 +96,20 @@ class IProcessor : public IModuleProcessor<> {
   virtual void Hide() {}
 };
 }  // namespace LevelBG
+enum class UiBackgroundType { Static, Dynamic };
+namespace UiBG {
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual void Show(UiBackgroundType) {}
+  virtual void Hide() {}
+};
+}  // namespace UiBG
 class IProcessor : public IModuleProcessor<PartInData> {
  public:
   /// Fills the view at that distance.
   virtual void AdjustWorldCanvasToCamera(float /*distance*/) {}
   Ref<LevelBG::IProcessor> levelBG;
+  Ref<UiBG::IProcessor> uiBG;
 };
 }  // namespace WorldUI
 
@@ -110,6 +124,7 @@ class IProcessor : public IModuleProcessor<> {
   Ref<Main::IProcessor> main;
   Ref<Bounds::IProcessor> bounds;
   Ref<Sphere::IProcessor> sphere;
+  Ref<Animator::Shake::IProcessor> shake;
   Ref<WorldUI::IProcessor> worldUI;
 };
 

@@ -32,6 +32,26 @@ class IProcessor : public IModuleProcessor<> {
 }  // namespace Prop
 
 namespace Background {
+
+/// What it looks like: one of the skins of a kind.
+namespace View {
+enum class ViewType { None = -1, Default, Simple };
+VALUES(ViewType, None, Default, Simple)
+class IProcessor : public IModuleProcessor<> {
+ public:
+  virtual ViewType ViewTypeID() const { return ViewType::None; }
+  virtual int SkinID() const { return -1; }
+  /// Lies in the plane of the background.
+  virtual Transform& ScaleRoot() const { return None<Transform>(); }
+  /// An unknown one changes nothing.
+  virtual void SetViewType(ViewType) {}
+  virtual void SetSkin(int /*id*/) {}
+  virtual void Refresh() {}
+  Signal<ViewType> ViewTypeChanged;
+  Signal<int> SkinChanged;
+};
+}  // namespace View
+
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual int PresetID() const { return -1; }
@@ -40,9 +60,10 @@ class IProcessor : public IModuleProcessor<> {
   /// Places all of it anew for what the camera sees.
   virtual void Refresh() {}
 
+  Ref<View::IProcessor> view;
   std::vector<Ref<Prop::IProcessor>> props;
-  Ref<IMainAnimator> main;
-  Ref<IAnimator<>> cameraFollower;
+  Ref<IMainAnimatorProcessor<>> main;
+  Ref<IAnimatorProcessor<>> cameraFollower;
 };
 }  // namespace Background
 

@@ -137,6 +137,22 @@ wrong.json:4: components.Test.Lamp: stand is missing, expected the path of a Eng
   EXPECT_TRUE(scene.Root().Children().empty());
 }
 
+TEST(Template, HasSeveralOfAKindInListsAndDictionaries) {
+  struct Rack final : Component {
+    std::vector<Ref<Lamp>> list;
+    ListedDictionary<int, Ref<Lamp>> dictionary;
+    FIELDS(list, dictionary)
+  };
+  static const NamedComponent<Rack> rack("Test.Rack");
+  Scene scene;
+  auto& clone = Template<Rack>(ParseData(R"({ "components": { "Test.Rack": {
+    "list": [{ "Test.Lamp": { "power": 1, "stand": "." } }, { "Test.Lamp": { "power": 2, "stand": "." } }],
+    "dictionary": { "1": { "Test.Lamp": { "power": 3, "stand": "." } }, "2": { "Test.Lamp": { "power": 4, "stand": "." } } }
+  } } })", "rack")).Clone(scene.Root());
+  EXPECT_EQ(clone.list[0]->power * 10 + clone.list[1]->power, 12);
+  EXPECT_EQ(clone.dictionary[0].second->power * 10 + clone.dictionary[1].second->power, 34);
+}
+
 TEST(Transform, KeepsItsPlaceWhenItGetsAnotherParent) {
   Scene scene;
   auto &a = scene.Root().AddChild("a"), &b = scene.Root().AddChild("b"), &child = a.AddChild("child");

@@ -1,0 +1,104 @@
+#include "shell/camera_map/environment.h"
+
+#include "engine/render/renderer.h"
+#include "puzzle/level/game_data.h"
+#include "shell/camera_map/camera.h"
+
+namespace Vadirivu::Sprocklet::Environment {
+
+namespace {
+
+/// The environment of the game, before its camera.
+struct EnvironmentTest : testing::Test {
+  EnvironmentTest() {
+    camera.Init();
+    SharedData::DI().Register<Camera::IProcessor>(camera);
+    environment.Init();
+    camera.bounds->Activate();
+    camera.bounds->bounds = {{0, 1, 2}, {0, 4, 3}};
+    camera.bounds->RefreshImmediately();
+    camera.Blender().RefreshImmediately();
+  }
+  ~EnvironmentTest() override {
+    VodavaVozazu::GameData::LevelFlags = Sprackle::LevelFlags::None;
+    SharedData::Reset();
+    scene.reset();
+    Engine::FrameLoop::Get().RunFrame();
+  }
+  /// Of those that are seen, by name.
+  std::string Skins() const {
+    std::string names;
+    for (auto& child : environment.background->Object().Children())
+      if (child->IsActiveInTree() && child->Name() != "Ground") names += child->Name() + " ";
+    return names;
+  }
+
+  std::unique_ptr<Engine::Scene> scene = std::make_unique<Engine::Scene>();
+  Camera::IProcessor& camera =
+      Template<Camera::IProcessor>("shell/camera_map/camera.json").Clone(scene->Root());
+  IProcessor& environment = Template<IProcessor>("shell/camera_map/environment.json").Clone(scene->Root());
+  Loader::IProcessor& loader = *environment.loader;
+};
+
+}  // namespace
+
+TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
+  EXPECT_EQ(Skins(), "");
+  for (auto [id, skin] : {std::pair(1, "Beach "),
+                          {2, "Candyshop "},
+                          {3, "Fashion "},
+                          {4, "Kitchen "},
+                          {5, "Office "},
+                          {6, "RichWide "},
+                          {42, "Office "}}) {
+    loader.LoadImmediately(id);
+    EXPECT_EQ(Skins(), skin);
+    loader.LoadImmediately(1);
+    EXPECT_EQ(Skins(), skin) << "it is unloaded first";
+    loader.UnloadImmediately();
+    EXPECT_EQ(Skins(), "");
+  }
+}
+
+TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
+  loader.LoadImmediately(1);
+  auto& ground = environment.background->view->ScaleRoot();
+  float depth = glm::distance(camera.Blender().position, Vector3(0, 1, 2));
+  float width = glm::distance(camera.main->ViewportToWorldPoint({0.02f, 0.5f, depth}),
+                              camera.main->ViewportToWorldPoint({0.98f, 0.5f, depth}));
+  EXPECT_NEAR(ground.LocalScale().x, width, 0.001f);
+  EXPECT_LT(glm::distance(ground.Position(), Vector3(0, 1, 2)), 0.001f);
+}
+
+TEST_F(EnvironmentTest, FollowsTheCameraOnLongLevelsOnly) {
+  loader.LoadImmediately(1);
+  auto& ground = environment.background->view->ScaleRoot();
+  auto before = ground.Position();
+  for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::Long | Sprackle::LevelFlags::Gem}) {
+    VodavaVozazu::GameData::LevelFlags = flags;
+    environment.background->cameraFollower->Play();
+    camera.Blender().position.y += 2;
+    camera.Blender().RefreshImmediately();
+    Engine::FrameLoop::Get().RunFrame();
+    EXPECT_NEAR(ground.Position().y - before.y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0, 0.001f);
+  }
+  environment.background->Reset();
+  EXPECT_FALSE(environment.background->cameraFollower->IsPlaying());
+}
+
+TEST(CameraFollower, WaitsForACamera) {
+  SharedData::Reset();
+  {
+    Engine::Scene scene;
+    auto& data = Engine::ParseData(R"({ "components": { "CameraFollower": { "root": "." } } })", "follower");
+    auto& follower = Template<IAnimatorProcessor<>>(data).Clone(scene.Root());
+    follower.Init();
+    follower.Play();
+    Engine::FrameLoop::Get().RunFrame();
+    EXPECT_TRUE(follower.IsPlaying());
+    EXPECT_EQ(follower.Object().transform.Position(), Vector3(0));
+  }
+  Engine::FrameLoop::Get().RunFrame();
+}
+
+}  // namespace Vadirivu::Sprocklet::Environment
