@@ -2,7 +2,7 @@
 
 #include "engine/assets/data.h"
 #include "engine/audio/sound.h"
-#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
 
 namespace Engine {
 
@@ -22,8 +22,9 @@ class AudioSource final : public Component {
   /// 2 is an octave up, and twice as fast.
   float Pitch() const { return _pitch; }
   void SetPitch(float pitch);
+  /// 0 to 1.
   float Volume() const { return _volume; }
-  void SetVolume(float volume);
+  void SetVolume(float volume) { _volume = volume; }
 
   void VisitFields(FieldVisitor& visitor) {
     visitor.Fields("sound, isLooping, playsWhenEnabled, pitch, volume",
@@ -31,17 +32,22 @@ class AudioSource final : public Component {
   }
 
  protected:
+  void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override;
+  void OnDisable() override { Stop(); }
 
  private:
+  friend class AudioDevice;
+  double Position() const;  // in the sound, in its own seconds
+
   float _pitch = 1, _volume = 1;
-  double _end = 0;  // in real time, when it is over
-  double _pausedAt = -1;
-  unsigned _voice = 0;  // of the device, while it needs one
+  bool _isPlaying = false, _isPaused = false, _isNew = false;
+  double _position = 0, _since = 0;  // where it was, and when
 };
 
 /// All sounds together, 0 to 1.
 void SetMasterVolume(float volume);
+/// Before the first sound: never opens a device.
+void DoWithoutAudioDevice();
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/core/curve.h"
+#include <vector>
+
 #include "engine/core/fields.h"
 
 namespace Engine {
@@ -11,40 +12,44 @@ VALUES(Wave, Sine, Triangle, Square, Saw, Noise)
 /// One layer of a sound. Times are seconds, pitches are Hertz.
 struct Voice {
   Wave wave = Wave::Sine;
-  float start = 0;
-  float attack = 0.005f, hold = 0, decay = 0.2f;  // loudness: up evenly, level, then away
   float volume = 1;
+  float start = 0;
+  float attack = 0.004f, hold = 0, decay = 0.2f;  // loudness: up, level, then away; each note has its own
+
   float pitch = 440;
-  float toPitch = 0;         // slides there until its end; 0 stays
-  float slideTime = 0;       // ... or within this time
-  std::vector<float> notes;  // played one after the other as multiples of the pitch, `noteTime` apart, each
-                             // with its own envelope
+  float toPitch = 0;                    // slides there; 0 stays
+  float slide = 0;                      // how long that takes; 0 takes the whole note
+  float vibrato = 0, vibratoSpeed = 6;  // in semitones; per second
+  /// Played one after the other, in semitones above the pitch. A pause is -100.
+  std::vector<float> notes;
   float noteTime = 0.1f;
-  float vibrato = 0, vibratoSpeed = 6;  // as a part of the pitch; per second
-  float overtones = 0;                  // how strongly a sine bends itself: bells and wood
-  float overtonePitch = 2;              // as a multiple of its pitch
-  float lowPass = 0, toLowPass = 0;     // Hertz; 0 lets all through
-  float highPass = 0;
-  float drive = 0;  // 1 is warm, 5 is rough
-  FIELDS(wave, start, attack, hold, decay, volume, pitch, toPitch, slideTime, notes, noteTime, vibrato,
-         vibratoSpeed, overtones, overtonePitch, lowPass, toLowPass, highPass, drive)
+
+  float overtones = 0;               // makes a sine bright: 1 is wood, 3 is a bell
+  float overtonePitch = 2;           // as a multiple of its pitch; odd ones clang
+  float lowPass = 0, toLowPass = 0;  // takes away what is higher; slides as the loudness fades
+  float highPass = 0;                // takes away what is lower
+  float drive = 0;                   // 1 is warm, 5 is rough
+  FIELDS(wave, volume, start, attack, hold, decay, pitch, toPitch, slide, vibrato, vibratoSpeed, notes,
+         noteTime, overtones, overtonePitch, lowPass, toLowPass, highPass, drive)
+
+  float Length() const;
 };
 
-/// A sound as a recipe, rendered when it is first played:
+/// A sound as a recipe:
 ///
-///   { "voices": [{ "pitch": 520, "toPitch": 780, "decay": 0.12 }, { "wave": "Noise", "lowPass": 900,
-///   "decay": 0.03, "volume": 0.3 }],
-///     "reverb": 0.15 }
+///   { "voices": [{ "pitch": 520, "toPitch": 780, "decay": 0.12 },
+///                { "wave": "Noise", "lowPass": 900, "decay": 0.03, "volume": 0.3 }], "reverb": 0.15 }
 struct Sound {
   std::vector<Voice> voices;
   float volume = 1;
-  float reverb = 0;  // how much of a small room is mixed in
-  float reverbTime = 0.5f;
-  float length = 0;  // cuts it, for loops that must close; 0 lets it ring out
-  FIELDS(voices, volume, reverb, reverbTime, length)
+  float reverb = 0, reverbTime = 0.5f;  // how much of a room is heard; how long it rings
+  /// Of a sound that repeats: begins anew after so many seconds, while its end still rings.
+  float loop = 0;
+  FIELDS(voices, volume, reverb, reverbTime, loop)
 
   static constexpr int SamplesPerSecond = 44100;
-  /// -1 to 1, one channel.
+  float Length() const;  // seconds
+  /// -1 to 1, one channel. The same each time.
   std::vector<float> Render() const;
 };
 
