@@ -46,45 +46,58 @@ class Layer {
   bool isOn = true;
 };
 
-using Layers = std::vector<std::unique_ptr<Layer>>;  // those with the highest priority first
+/// The skin and what lies over it.
+struct Look {
+  Shared<Engine::Material> skin, own{Engine::Material()};
+  std::vector<std::unique_ptr<Layer>> layers;  // those with the highest priority first
 
-static const Layer* FindTop(const Layers& layers, int id) {
-  auto top = std::ranges::find_if(layers, [=](auto& layer) { return layer->isOn && layer->id == id; });
-  return top == layers.end() ? nullptr : top->get();
-}
+  const Layer* FindTop(int id) const {
+    auto top = std::ranges::find_if(layers, [=](auto& layer) { return layer->isOn && layer->id == id; });
+    return top == layers.end() ? nullptr : top->get();
+  }
+  void ApplyTop(int id) const {
+    if (auto* top = FindTop(id)) top->Apply(*own);
+  }
+};
 
 template <class T>
 class Property final : public IProperty<T>, public Layer {
  public:
-  Property(int id, int priority, const Layers& layers, const Shared<Engine::Material>& skin)
-      : Layer(id, priority), _layers(layers), _skin(skin) {}
+  Property(int id, int priority, const Look& look) : Layer(id, priority), _look(look) {}
 
+  /// Seen at once, if it is the highest: so it can be animated.
+  void SetValue(const T& value) override {
+    this->_value = value;
+    if (isOn) _look.ApplyTop(id);
+  }
   T RealValue() const override {
-    auto* top = dynamic_cast<const Property*>(FindTop(_layers, id));
+    auto* top = dynamic_cast<const Property*>(_look.FindTop(id));
     return top ? top->Value() : InitialValue();
   }
-  T InitialValue() const override { return Read(*_skin, id, static_cast<T*>(nullptr)); }
+  T InitialValue() const override { return Read(*_look.skin, id, static_cast<T*>(nullptr)); }
   bool IsActive() const override { return isOn; }
-  void Activate() override { isOn = true; }
-  void Deactivate() override { isOn = false; }
+  void Activate() override { Switch(true); }
+  void Deactivate() override { Switch(false); }
   void Apply(Engine::Material& material) const override { Write(material, id, this->Value()); }
 
  private:
-  const Layers& _layers;
-  const Shared<Engine::Material>& _skin;
+  void Switch(bool isNowOn) {
+    if (std::exchange(isOn, isNowOn) != isNowOn) _look.ApplyTop(id);
+  }
+  const Look& _look;
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   Transform& Root() const override { return *root; }
-  Color GetMainColor() const override { return _skin->GetColor(Engine::PropertyId("_Color")); }
+  Color GetMainColor() const override { return _look.skin->GetColor(Engine::PropertyId("_Color")); }
 
   void SetKey(RubberViewType type) override {
     _type = type;
     ShowBody();
   }
   void SetSkin(const Shared<Engine::Material>& skin) override {
-    _skin = skin;
+    _look.skin = skin;
     Refresh();
   }
 
@@ -102,12 +115,12 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
 
   void Refresh() override {
-    auto shown = _skin;
-    if (std::ranges::any_of(_layers, &Layer::isOn)) {
-      shown = _own;
-      *_own = *_skin;
-      for (auto& layer : _layers)
-        if (FindTop(_layers, layer->id) == layer.get()) layer->Apply(*_own);
+    auto shown = _look.skin;
+    if (std::ranges::any_of(_look.layers, &Layer::isOn)) {
+      shown = _look.own;
+      *shown = *_look.skin;
+      for (auto& layer : _look.layers)
+        if (_look.FindTop(layer->id) == layer.get()) layer->Apply(*shown);
     }
     for (auto* renderer : _renderers)
       if (!(renderer->SharedMaterial() == shown)) renderer->SetSharedMaterial(shown);
@@ -136,16 +149,15 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   template <class T>
   IProperty<T>& Add(std::string_view name, int priority) {
-    auto property = std::make_unique<Property<T>>(Engine::PropertyId(name), priority, _layers, _skin);
+    auto property = std::make_unique<Property<T>>(Engine::PropertyId(name), priority, _look);
     auto& added = *property;
-    auto below = std::ranges::find_if(_layers, [=](auto& layer) { return layer->priority < priority; });
-    _layers.insert(below, std::move(property));
+    auto below = std::ranges::find_if(_look.layers, [=](auto& layer) { return layer->priority < priority; });
+    _look.layers.insert(below, std::move(property));
     return added;
   }
 
   RubberViewType _type = RubberViewType::Optimised;
-  Shared<Engine::Material> _skin, _own{Engine::Material()};
-  Layers _layers;
+  Look _look;
   std::vector<Engine::Renderer*> _renderers;
 };
 
