@@ -92,6 +92,23 @@ static void ShowShapes(const std::string& file) {
   board.Save(file);
 }
 
+/// Bands of one colour must still be told apart.
+static void ShowCrossed(const std::string& file) {
+  Board board;
+  float height = 0.3f;
+  auto lay = [&](std::initializer_list<Engine::Vector2> pins, CollectionType color) {
+    board.Lay(pins, height).SetCollection(color);
+    height += 0.3f;
+  };
+  lay({{-1.8f, 3.8f}, {1.8f, 1.2f}}, CollectionType::Red);
+  lay({{1.8f, 3.8f}, {-1.8f, 1.2f}}, CollectionType::Red);
+  height = 0.3f;
+  lay({{-1.9f, 0}, {1.9f, 0}, {0, -3.4f}}, CollectionType::Blue);
+  lay({{-1.9f, -2.4f}, {1.9f, -2.4f}, {0, 0.8f}}, CollectionType::Blue);
+  lay({{-2, -4.2f}, {2, -1.2f}}, CollectionType::Green);
+  board.Save(file);
+}
+
 static void ShowNeon(const std::string& file) {
   Board board("showcase/night_board.json");
   for (int skin = 1; skin <= 4; ++skin) {
@@ -119,6 +136,7 @@ int main(int count, char** arguments) try {
   ShowSkins(CollectionType::Green, folder + "/green.png");
   ShowSkins(CollectionType::Blue, folder + "/blue.png");
   ShowShapes(folder + "/shapes.png");
+  ShowCrossed(folder + "/crossed.png");
   ShowNeon(folder + "/neon.png");
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

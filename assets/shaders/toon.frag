@@ -41,7 +41,7 @@ void main() {
   if (toLight.w > 0.0) {
     // In the shadow of something that stands clearly higher; less than a band's thickness is the thing itself.
     vec2 shadow = ShadowAt(worldPosition);
-    light *= 1.0 - 0.7 * smoothstep(0.25, 0.45, shadow.y - height) * min(shadow.x * 4.0, 1.0);
+    light *= 1.0 - 0.7 * smoothstep(0.2, 0.34, shadow.y - height) * min(shadow.x * 4.0, 1.0);
     // Little light gets down to the ground.
     light *= mix(0.75, 1.0, smoothstep(0.0, 0.4, height));
   }
