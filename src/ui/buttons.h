@@ -30,9 +30,9 @@ class ButtonView : public ClickableView {
  private:
   void Press(const ToolKit::Motion& motion);
 
-  Ref<Engine::Label> sign;
+  Engine::OptionalRef<Engine::Label> sign;
   std::vector<Ref<UITextComponent>> signs;
-  Ref<BlinkAnimator> blink;
+  Engine::OptionalRef<BlinkAnimator> blink;
   Ref<BounceAnimator> bounce;
 };
 

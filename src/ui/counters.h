@@ -34,8 +34,10 @@ class UniversalCounter : public View {
   void VisitFields(Engine::FieldVisitor& visitor);
 
  private:
+  int Clamped(std::int64_t value) const;
+
   std::string localization;  // the key of a text that is the prefix
-  Ref<Engine::Image> icon;
+  Engine::OptionalRef<Engine::Image> icon;
   Ref<Engine::Label> counter;
   int minV = 0, maxV = 0, currV = 0;
   std::string prefix;
@@ -56,12 +58,29 @@ class CounterContainer : public Engine::Component {
 
  private:
   Ref<UniversalCounter> counter;
-  Ref<Engine::Image> counterBg;
+  Engine::OptionalRef<Engine::Image> counterBg;
   Ref<ToolKit::SequenceAnimator> shakeAnimator;
 };
 
 class SplashView;
-class EnvironmentPropsPoints;
+
+/// Where props of the environment stand behind the UI, by the id of what places them.
+class EnvironmentPropsPoints : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  struct PropPositionerPointInfo {
+    int ID = 0;
+    Ref<Transform> point;
+    FIELDS(ID, point)
+  };
+  /// False, and the fallback, when there is none.
+  bool TryGetPoint(int id, Ref<Transform>& point) const;
+  FIELDS(points, fallbackPoint)
+
+ private:
+  std::vector<PropPositionerPointInfo> points;
+  Engine::OptionalRef<Transform> fallbackPoint;
+};
 
 /// What the player owns, at the top of the screen.
 class HUD : public ScreenView {
@@ -71,10 +90,10 @@ class HUD : public ScreenView {
 
   Ref<CounterContainer> dollarsCounterContainer, hammersCounterContainer;
   Ref<UniversalCounter> RubbersCounter;
-  Ref<Transform> FinishRubberTargetPoint;
+  Engine::OptionalRef<Transform> FinishRubberTargetPoint;
   Ref<SplashView> splashView;
-  Ref<EnvironmentPropsPoints> EnvironmentPropsPoints;
-  Ref<HorizontalAndVerticalLayoutGroup> countersLayoutGroup;
+  Ref<EnvironmentPropsPoints> PropsPoints;
+  Engine::OptionalRef<HorizontalAndVerticalLayoutGroup> countersLayoutGroup;
 
   void VisitFields(Engine::FieldVisitor& visitor);
 
@@ -82,6 +101,7 @@ class HUD : public ScreenView {
   void OnInit() override;
 
  private:
+  std::array<View*, 3> Counters() const;
   void RecalculateCountersPositions();
 
   Ref<UniversalCounter> gemCounter;
@@ -118,7 +138,7 @@ class GemsTransporter : public IGemsTransporter {
   Engine::Ease moveEase = Engine::Ease::InQuad;
   int initialCount = 20;
   Template<> gemTemplate;
-  Ref<Transform> startPoint, endPoint;
+  Engine::OptionalRef<Transform> startPoint, endPoint;
   std::vector<Ref<SceneObject>> _free, _flying;
 };
 

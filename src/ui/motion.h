@@ -32,11 +32,12 @@ enum class MotionKind {
   PunchScale, PunchPosition, ShakePosition,
   // To how the view was when it was made.
   ScaleToInit, MoveToInit,
+  TakeTouches,  // from now on, or with `value` 0 let them through
   Wait, Play, Call, Place,
 };
 VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo, ScaleBy, MoveBy,
        LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint, JumpTo, PunchScale, PunchPosition,
-       ShakePosition, ScaleToInit, MoveToInit, Wait, Play, Call, Place)
+       ShakePosition, ScaleToInit, MoveToInit, TakeTouches, Wait, Play, Call, Place)
 
 /// When a step starts: after all before it, together with the last one, at `time`, or before all that is there.
 enum class MotionOrder { Append, Join, Insert, Prepend };
@@ -48,10 +49,10 @@ VALUES(MotionUse, Always, Played, Applied)
 
 /// What a motion is played on.
 struct MotionTarget {
-  Transform* transform = nullptr;
-  Transform* scaled = nullptr;  // a view that scales something else
-  Engine::Rectangle* rectangle = nullptr;
-  Engine::CanvasGroup* group = nullptr;
+  Ref<Transform> transform;
+  Ref<Transform> scaled;  // a view may scale something else
+  Ref<Engine::Rectangle> rectangle;
+  Ref<Engine::CanvasGroup> group;
   Vector3 initPosition{0}, initScale{1};
 
   MotionTarget() = default;
@@ -65,7 +66,8 @@ struct MotionStep {
   float time = 0;
   MotionUse use = MotionUse::Always;
 
-  Vector3 value{0};  // one number stands for all three
+  Vector3 value{0};      // one number stands for all three
+  bool isMirrored = false;  // or its opposite, by chance
   float seconds = 0.25f, delay = 0;
   Engine::Ease ease = Engine::Ease::OutQuad;
   Engine::Curve curve;  // in place of the ease
@@ -80,8 +82,8 @@ struct MotionStep {
   float power = 1;
   int jumps = 1;
 
-  Ref<Transform> target, point;
-  Ref<Engine::ParticleSystem> particles;
+  Engine::OptionalRef<Transform> target, point;
+  Engine::OptionalRef<Engine::ParticleSystem> particles;
   std::function<void()> call;
 
   void VisitFields(Engine::FieldVisitor& visitor);
@@ -89,7 +91,6 @@ struct MotionStep {
   void Apply(const MotionTarget& on) const;
 
  private:
-  MotionTarget TargetOf(const MotionTarget& on) const;
   Engine::Tween Make(const MotionTarget& on) const;
 };
 
@@ -99,7 +100,7 @@ class Motion {
   int loops = 1;
   Engine::LoopKind loopKind = Engine::LoopKind::Restart;
 
-  /// An empty one takes no time.
+  /// What takes no time at its beginning, happens at once. An empty one ends in the next run of the tweens.
   Engine::Tween Start(const MotionTarget& on) const;
   /// Puts everything where it would end.
   void Apply(const MotionTarget& on) const;
@@ -113,7 +114,7 @@ class Motion {
 class SequenceAnimator : public IAnimator<> {
  public:
   Motion motion;
-  Ref<Transform> target;  // or else its own object
+  Engine::OptionalRef<Transform> target;  // or else its own object
 
   void Play() override;
   void PlayImmediately() override;
@@ -132,6 +133,9 @@ class SequenceAnimator : public IAnimator<> {
   MotionTarget Target() const;
   Engine::Tween _sequence;
 };
+
+/// All of its movement is in its data.
+class ShakeAnimator final : public SequenceAnimator {};
 
 /// Waits until a tween has ended or was killed; at once when it is not alive.
 Task<> AsyncWaitForCompletion(Engine::Tween tween, CancellationToken token = {});

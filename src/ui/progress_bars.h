@@ -69,7 +69,7 @@ class RubbersCounterProgressBar : public ImageProgressBar {
   void OnDestroy() override;
 
  private:
-  Ref<Engine::Image> quickFill;
+  Engine::OptionalRef<Engine::Image> quickFill;
   Engine::Tween _colorAnimation;
 };
 
@@ -99,7 +99,8 @@ class TransformProgressBar : public ProgressBarBase {
   void UpdateView(float value) override;
 
  private:
-  Ref<Transform> viewRoot, handle;
+  Engine::OptionalRef<Transform> viewRoot;
+  Ref<Transform> handle;
 };
 
 /// One bar over another, and a light that runs over both.

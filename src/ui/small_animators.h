@@ -27,7 +27,7 @@ class BlinkAnimator : public Engine::Component {
   void KillAll();
   void Fade(float alpha);
 
-  Ref<Transform> bounceRoot;
+  Engine::OptionalRef<Transform> bounceRoot;
   Ref<Engine::Image> blink;
   float blinkAlpha = 0.8f, bounceScale = 1.06f;
   float startBlinkPos = -200, endBlinkPos = 200;  // the shine's local x
@@ -54,7 +54,7 @@ class BounceAnimator : public Engine::Component {
  private:
   void Animate(int loops);
 
-  Ref<Engine::Rectangle> bounceRoot;
+  Engine::OptionalRef<Engine::Rectangle> bounceRoot;
   float bounceScale = 1.16f, bounceDuration = 0.8f;
   Engine::Ease bounceEase = Engine::Ease::OutQuad;
   Engine::Tween _bounceTween;
@@ -77,7 +77,7 @@ class ColorChangeAnimator : public Engine::Component {
  private:
   void Animate(const Color& color);
 
-  Ref<Engine::Image> image;  // by itself that of its own object
+  Engine::OptionalRef<Engine::Image> image;  // by itself that of its own object
   Color inColor{0.78f, 0.78f, 0.78f, 1}, outColor;
   float fadeDuration = 0.1f;
   Engine::Ease fadeEase = Engine::Ease::OutQuad;

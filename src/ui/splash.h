@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/graphic.h"
 #include "ui/ui_main.h"
 
 namespace Vadirivu {

@@ -2,13 +2,9 @@
 
 #include "engine/text/label.h"
 #include "framework/module.h"
+#include "toolkit/text.h"
 
 namespace Vadirivu {
-
-struct TimeParts {
-  bool showSeconds = true, showMinutes = true, showHours = false;
-  bool hasTwoDigits = true;  // in hours and minutes; seconds always have
-};
 
 /// Writes a label with words before and after its text: "Level 12".
 class LabelWrapper {
@@ -25,7 +21,7 @@ class LabelWrapper {
   void SetRawNumber(double number) { SetNumber(number, false, false); }
   /// "+5", "+0", "-5".
   void SetNumberWithSign(double number, bool withPrefix = true, bool withPostfix = true);
-  void SetTime(double seconds, const TimeParts& parts = {}, bool withPrefix = true, bool withPostfix = true);
+  void SetTime(TimeSpan time, const ClockParts& shown = {}, bool withPrefix = true, bool withPostfix = true);
   void Clear() { textComponent->text.clear(); }
   void SetPrefix(std::string text) { prefix = std::move(text); }
   void SetPostfix(std::string text) { postfix = std::move(text); }
@@ -33,7 +29,7 @@ class LabelWrapper {
   FIELDS(textComponent, prefix, postfix)
 
  protected:
-  Ref<Engine::Label> textComponent;
+  Engine::OptionalRef<Engine::Label> textComponent;
   std::string prefix, postfix;
 };
 

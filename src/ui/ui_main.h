@@ -3,7 +3,6 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "engine/render/camera.h"
 #include "services/ab_splitter.h"
 #include "ui/clickable_view.h"
 
@@ -49,14 +48,16 @@ class UIMain final : public Engine::Component {
     return &GetWindow<T>() != &None<T>();
   }
 
-  Engine::Camera& Camera() const { return *cam; }
+  /// Converts between places on the screens and the screen's pixels.
   Engine::Canvas& Canvas() const { return Engine::Canvas::Of(Object()); }
 
+  /// By itself, those among the children of its object, in their order.
   std::vector<Ref<ScreenView>> screens;
-  Ref<Engine::Camera> cam;
-  FIELDS(screens, cam)
+  FIELDS(screens)
 
  private:
+  void OnCreate() override;
+
   std::unordered_map<std::type_index, Ref<ScreenView>> _windows;
 };
 

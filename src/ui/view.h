@@ -14,8 +14,8 @@ class View : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
 
-  Ref<Engine::CanvasGroup> CG;  // by itself those of its own object
-  Ref<Engine::Rectangle> Rect;
+  Engine::OptionalRef<Engine::CanvasGroup> CG;  // by itself those of its own object
+  Engine::OptionalRef<Engine::Rectangle> Rect;
   Vector3 InitLocalPosition{0}, InitLocalScale{1};
   Quaternion InitLocalRotation{1, 0, 0, 0};
 

@@ -34,17 +34,31 @@ struct RefLink {
 };
 void ReadRef(DataReader& reader, const RefLink& link);
 
+template <class T, bool isNeeded>
+void ReadRef(DataReader& reader, void* ref) {
+  ReadRef(reader, {ref, typeid(T), isNeeded, static_cast<bool>(*static_cast<Ref<T>*>(ref)),
+                   [](void* ref, Component& target) {
+                     auto* found = dynamic_cast<T*>(&target);
+                     if (found) *static_cast<Ref<T>*>(ref) = *found;
+                     return found != nullptr;
+                   }});
+}
+
 /// Data gives the path of an object that has a T, or describes a T in place.
 template <class T>
 void Visit(FieldVisitor& visitor, Ref<T>& ref) {
-  visitor.Link(&ref, [](DataReader& reader, void* ref) {
-    ReadRef(reader, {ref, typeid(T), T::isNeeded, static_cast<bool>(*static_cast<Ref<T>*>(ref)),
-                     [](void* ref, Component& target) {
-                       auto* found = dynamic_cast<T*>(&target);
-                       if (found) *static_cast<Ref<T>*>(ref) = *found;
-                       return found != nullptr;
-                     }});
-  });
+  visitor.Link(&ref, ReadRef<T, T::isNeeded>);
+}
+
+/// A `Ref` that data may leave out, whatever it points to.
+template <class T>
+struct OptionalRef : Ref<T> {
+  using Ref<T>::Ref;
+  OptionalRef(const Ref<T>& ref) : Ref<T>(ref) {}
+};
+template <class T>
+void Visit(FieldVisitor& visitor, OptionalRef<T>& ref) {
+  visitor.Link(static_cast<Ref<T>*>(&ref), ReadRef<T, false>);
 }
 /// Data gives the path of the object.
 void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref);

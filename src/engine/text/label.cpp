@@ -10,7 +10,7 @@ static const NamedComponent<Label> label("Label");
 
 namespace {
 
-constexpr float iconHeight = 1.2f, iconGap = 0.07f;  // parts of the letter size
+constexpr float iconHeight = 1.2f, iconGap = 0.1f;  // parts of the letter size
 
 /// A letter or an icon, as it stands in the text.
 struct Piece {

@@ -20,7 +20,7 @@ class Canvas final : public Component, public Overlay {
  public:
   CanvasPlace place = CanvasPlace::OverAll;
   Vector2 reference{1080, 1920};
-  Ref<Camera> camera;  // without one, the first live camera
+  OptionalRef<Camera> camera;  // without one, the first live camera
   float distance = 10;
   int order = 0;  // among canvases: higher ones cover lower ones
 

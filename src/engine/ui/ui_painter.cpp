@@ -91,7 +91,8 @@ void UiPainter::Use(const Texture* picture, const Material& material, int width)
 /// An object that swings in size must not have its picture drawn anew in each frame: only much larger ones count.
 void UiPainter::UsePicture(const Texture* picture, float width, const Material* material) {
   auto scale = glm::length(Vector3((*_toWorld)[0])) / std::max(_pixelsPerUnit, 1e-6f);
-  auto pixels = width * _pixelsPerUnit * (scale > 1.4f ? std::ceil(scale) : 1);
+  constexpr float widest = 1200;  // what fills the screen has no fine edges, and would cost much
+  auto pixels = std::min(width * _pixelsPerUnit * (scale > 1.4f ? std::ceil(scale) : 1), widest);
   Use(picture, material ? *material : PictureMaterial(), static_cast<int>(std::ceil(pixels)));
 }
 

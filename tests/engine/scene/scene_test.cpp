@@ -18,8 +18,9 @@ class Lamp : public Component {
   Asset<Settings> settings;
   Ref<Lamp> partner, inner;
   Ref<Transform> stand;
+  OptionalRef<Transform> shade;
   static constexpr bool isNeeded = false;
-  FIELDS(power, settings, partner, inner, stand)
+  FIELDS(power, settings, partner, inner, stand, shade)
 
   void OnCreate() override { said += "create" + std::to_string(power) + " "; }
   void OnEnable() override { said += "on" + std::to_string(power) + " "; }
@@ -130,7 +131,7 @@ TEST(Template, TellsAllMistakesWithTheirPlaces) {
   EXPECT_EQ(told, R"(wrong.json:7: position: expected a list of 3 numbers, found a list
 wrong.json:4: components.Test.Lamp.power: expected a whole number, found "much"
 wrong.json:4: components.Test.Lamp.settings.color: expected a colour like "#ff8800" or "#ff8800cc", found "red"
-wrong.json:4: components.Test.Lamp.powr: unknown field, expected one of power, settings, partner, inner, stand
+wrong.json:4: components.Test.Lamp.powr: unknown field, expected one of power, settings, partner, inner, stand, shade
 wrong.json:5: components.Lantern: there is no component of this name
 wrong.json:4: components.Test.Lamp.partner: Scene/Lamp has no "Bulp"
 wrong.json:4: components.Test.Lamp: stand is missing, expected the path of a Engine::Transform)");

@@ -1,0 +1,199 @@
+#include "ui/view.h"
+
+#include <gtest/gtest.h>
+
+#include "fixture.h"
+#include "ui/switch_button.h"
+
+namespace Vadirivu::ViewTest {
+
+/// Says what happens to it, in its order.
+class Teller final : public ClickableView {
+ public:
+  std::string told;
+  std::string Take() { return std::exchange(told, {}); }
+
+ private:
+  void Say(const char* what) { told += std::string(what) + (Object().IsActive() ? "+ " : "- "); }
+  void OnInit() override {
+    ClickableView::OnInit();
+    ShowStarted.Subscribe(Token(), [this] { Say("ShowStarted"); });
+    ShowEnded.Subscribe(Token(), [this] { Say("ShowEnded"); });
+    HideStarted.Subscribe(Token(), [this] { Say("HideStarted"); });
+    HideEnded.Subscribe(Token(), [this] { Say("HideEnded"); });
+    ObserveShow.Subscribe(Token(), [this] { Say("show"); });
+    ObserveHide.Subscribe(Token(), [this] { Say("hide"); });
+    ObserveShowImmediately.Subscribe(Token(), [this] { Say("showNow"); });
+    ObserveHideImmediately.Subscribe(Token(), [this] { Say("hideNow"); });
+    OnClickEvent.Subscribe(Token(), [this] { Say("click"); });
+    OnClickFailEvent.Subscribe(Token(), [this] { Say("refused"); });
+  }
+  void OnBeforeShow() override { ClickableView::OnBeforeShow(), Say("before"); }
+  void OnBeforeHide() override { ClickableView::OnBeforeHide(), Say("before"); }
+  void OnAfterShow() override { Say("after"); }
+  void OnAfterHide() override { Say("after"); }
+};
+static const NamedComponent<Teller> teller("Test.Teller");
+
+struct View : UiTest {
+  Teller& view = Clone<Teller>(R"({ "components": {
+    "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
+    "Test.Teller": { "show": [{ "kind": "FadeTo", "value": 1, "seconds": 0.5 }], "hide": [{ "kind": "FadeTo", "value": 0, "seconds": 0.5 }],
+                     "attention": [{ "kind": "PunchScale", "value": 0.5, "seconds": 0.2 }] } } })");
+  View() { view.Init(); }
+  float Alpha() const { return view.CG->alpha; }
+};
+
+TEST_F(View, KeepsTheOrderOfItsEvents) {
+  EXPECT_EQ(view.Take(), "before+ HideStarted+ hideNow+ HideEnded- after- ");
+  EXPECT_FALSE(view.Object().IsActive());
+
+  auto show = view.Show();
+  EXPECT_EQ(view.Take(), "before- ShowStarted+ show+ ");
+  EXPECT_EQ(view.Show(), show);
+  Pass(0.6f);
+  EXPECT_EQ(view.Take(), "ShowEnded+ after+ ");
+  EXPECT_EQ(Alpha(), 1);
+
+  view.Hide();
+  EXPECT_EQ(view.Take(), "before+ HideStarted+ hide+ ");
+  Pass(0.6f);
+  EXPECT_EQ(view.Take(), "HideEnded- after- ");
+
+  view.ShowImmediately();
+  EXPECT_EQ(view.Take(), "before- ShowStarted+ showNow+ ShowEnded+ after+ ");
+  view.ShowImmediatelySafe();
+  EXPECT_EQ(view.Take(), "");
+  view.ShowImmediately();
+  EXPECT_EQ(view.Take(), "before+ ShowStarted+ showNow+ ShowEnded+ after+ ");
+}
+
+TEST_F(View, TurnsBackHalfway) {
+  view.Show();
+  Pass(0.25f);
+  view.Take();
+  view.Hide();
+  EXPECT_GT(Alpha(), 0.1f);
+  Pass(0.25f);
+  view.Show();
+  EXPECT_EQ(view.Take(), "before+ HideStarted+ hide+ before+ ShowStarted+ show+ ");
+  Pass(0.6f);
+  EXPECT_EQ(view.Take(), "ShowEnded+ after+ ");
+  view.Hide();
+  view.HideImmediately();
+  EXPECT_EQ(Alpha(), 0);
+  view.Take();
+  Pass(1);
+  EXPECT_EQ(view.Take(), "");
+}
+
+TEST_F(View, TakesClicksFromTheStartOfItsShowToTheStartOfItsHide) {
+  auto wait = view.AsyncWaitForClick(untilEnd.Token());
+  view.Show();
+  view.Take();
+  Tap(view.Object());
+  EXPECT_EQ(view.Take(), "click+ ");
+  PassFrame();
+  EXPECT_TRUE(wait.IsDone());
+
+  view.SetInteractable(false);
+  Tap(view.Object());
+  EXPECT_EQ(view.Take(), "refused+ ");
+  view.SetInteractable(true);
+  view.Hide();
+  view.Take();
+  auto next = view.AsyncWaitForClick(untilEnd.Token());
+  Tap(view.Object());
+  EXPECT_EQ(view.Take(), "refused+ ");
+  EXPECT_FALSE(next.IsDone());
+}
+
+TEST_F(View, PlaysAttentionSoOften) {
+  view.ShowImmediately();
+  auto& scale = view.Object().transform;
+  auto playsFor = [&] {  // in tenths of a second
+    int frames = 0;
+    for (int still = 0; still < 3; ++frames) {
+      PassFrame();
+      still = scale.LocalScale() == Vector3(1) ? still + 1 : 0;
+      if (frames > 200) break;
+    }
+    return (frames + 2) / 6;
+  };
+  view.EnableAttention(3);
+  EXPECT_NEAR(playsFor(), 6, 1);
+  view.EnableAttention(0);
+  EXPECT_NEAR(playsFor(), 0, 1);
+  view.EnableAttention(1);
+  EXPECT_NEAR(playsFor(), 2, 1) << "a loop that ended at once must not block the next one";
+  view.EnableAttention(-1);
+  Pass(1.1f);
+  EXPECT_NE(scale.LocalScale(), Vector3(1));
+  view.DisableAttention();
+  EXPECT_EQ(playsFor(), 0);
+  view.CanPlayAttention = false;
+  view.EnableAttention(2);
+  EXPECT_EQ(playsFor(), 0);
+}
+
+TEST_F(View, AttentionWithoutAMotionLeavesTheFrame) {
+  auto& still = Clone<Vadirivu::View>(R"({ "components": { "Rectangle": {}, "View": {} } })");
+  still.Init();
+  still.EnableAttention(-1);
+  Pass(0.1f);
+  still.Object().Destroy();
+  Pass(0.1f);
+}
+
+TEST_F(View, StepsOfAMotionFollowJoinAndReturn) {
+  auto& object = scene->Root().AddChild("moved");
+  auto& transform = object.transform;
+  struct Holder final : Engine::Component {
+    ToolKit::Motion motion;
+    FIELDS(motion)
+  };
+  static const NamedComponent<Holder> holder("Test.Holder");
+  auto& motion = Clone<Holder>(R"({ "components": { "Test.Holder": { "motion": [
+    { "kind": "ScaleTo", "value": 0.5, "seconds": 0 },
+    { "kind": "LocalMoveTo", "value": [10, 0], "seconds": 1, "ease": "Linear" },
+    { "kind": "ScaleTo", "value": 1.5, "seconds": 1, "ease": "Linear", "order": "Join" },
+    { "kind": "LocalMoveBy", "value": [0, 5], "seconds": 1, "ease": "Linear" }] } } })").motion;
+  motion.Start(ToolKit::MotionTarget(transform));
+  EXPECT_EQ(transform.LocalScale().x, 0.5f) << "what takes no time comes at once";
+  Pass(0.5f);
+  EXPECT_NEAR(transform.LocalPosition().x, 5, 0.2);
+  EXPECT_NEAR(transform.LocalScale().x, 1, 0.02);
+  Pass(1.6f);
+  EXPECT_LT(glm::distance(transform.LocalPosition(), Vector3(10, 5, 0)), 0.001f);
+  transform.SetLocalPosition({0, 0, 0});
+  motion.Apply(ToolKit::MotionTarget(transform));
+  EXPECT_EQ(transform.LocalPosition(), Vector3(10, 5, 0));
+  EXPECT_EQ(transform.LocalScale().x, 1.5f);
+}
+
+TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
+  auto& button = Clone<SwitchButton>(R"({ "components": { "Rectangle": {}, "Image": { "takesTouches": true },
+    "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.3 }] },
+                      "switchOff": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [-30, 0], "seconds": 0.3 }] } } },
+    "children": [{ "name": "Knob" }] })");
+  std::string told;
+  button.Switched.Subscribe(button.Token(), [&](bool isOn) { told += isOn ? "on " : "off "; });
+  button.OnEnded.Subscribe(button.Token(), [&] { told += "onEnded "; });
+  button.OffEnded.Subscribe(button.Token(), [&] { told += "offEnded "; });
+  button.Init();
+  auto& knob = button.Object().Find("Knob")->transform;
+  EXPECT_EQ(std::exchange(told, {}), "on ");
+  EXPECT_EQ(knob.LocalPosition().x, 30);
+  button.ShowImmediately();
+  Tap(button.Object());
+  Tap(button.Object());
+  Pass(0.4f);
+  EXPECT_EQ(std::exchange(told, {}), "off on onEnded ");
+  button.SetupSwitchState(true);
+  EXPECT_EQ(told, "");
+  button.SetupSwitchState(false);
+  EXPECT_EQ(told, "off ");
+  EXPECT_EQ(knob.LocalPosition().x, -30);
+}
+
+}  // namespace Vadirivu::ViewTest
