@@ -14,7 +14,8 @@ class AudioSwitcher final : public Engine::Component {
   SoundType Type{};
   std::vector<std::vector<Asset<Engine::Sound>>> items;
   bool isLooping = false;
-  FIELDS(Type, items, isLooping)
+  float volume = 1;
+  FIELDS(Type, items, isLooping, volume)
 
   void Switch(int version);
 
@@ -22,16 +23,14 @@ class AudioSwitcher final : public Engine::Component {
   // These reach all that the version may be playing.
   void Stop();
   void Pause();
-  void SetVolume(float volume);
-  float Volume() const { return _volume; }
+  void SetVolume(float newVolume);
+
+  /// Lets the device make all versions, so that the first play is heard in time.
+  void Prepare();
 
  private:
-  /// Of the version; made when they are first needed.
-  std::vector<Ref<Engine::AudioSource>>& Sources();
-
   std::size_t _version = 0;
-  float _volume = 1;
-  std::vector<std::vector<Ref<Engine::AudioSource>>> _sources;
+  std::vector<std::vector<Ref<Engine::AudioSource>>> _sources;  // of each version, its recipes
 };
 
 }  // namespace Vadirivu::ToolKit::Runtime::Sounds

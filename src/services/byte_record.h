@@ -69,8 +69,8 @@ template <class Record>
 std::string Serialize(Record& record) {
   return ToBase64(Engine::ToBytes(record));
 }
-/// False when the text is damaged; then the record is good for nothing but `Reset`. What a short text leaves out reads as
-/// zero.
+/// False when the text is damaged; then the record is good for nothing but `Reset`. What a short text leaves
+/// out reads as zero.
 template <class Record>
 bool Deserialize(Record& record, const std::string& text) {
   auto bytes = FromBase64(text);

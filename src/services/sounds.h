@@ -68,6 +68,9 @@ class Sound final : public Engine::Component {
 
  protected:
   void OnCreate() override;
+
+ private:
+  Task<> Prepare();
 };
 
 }  // namespace Vadirivu::ToolKit::Runtime::Sounds

@@ -1,0 +1,120 @@
+#include "services/rewards.h"
+
+#include "engine/platform/preferences.h"
+#include "framework/processor_di.h"
+#include "services/omb_kit.h"
+#include "services/saver.h"
+#include "services/saver_keys.h"
+
+namespace Vadirivu {
+
+namespace {
+
+/// Takes a second for each flight.
+class Transporter final : public IGemsTransporter {
+ public:
+  float Duration() const override { return 1; }
+  Engine::Tween TransportGem(bool) override { return Fly(); }
+  Engine::Tween TransportGem(const Vector3&) override { return Fly(); }
+  int flights = 0;
+
+ private:
+  Engine::Tween Fly() {
+    ++flights;
+    return Engine::DelayedCall(1, [] {});
+  }
+};
+
+struct Publisher final : OmbKit {
+  void Track(const std::string& what, const std::vector<std::string>& values) override {
+    sent = what;
+    for (auto& value : values) sent += " " + value;
+  }
+  std::string sent;
+};
+
+struct RewardsTest : testing::Test {
+  RewardsTest() {
+    Engine::Preferences::Get().Open("");
+    OmbKit::Use(&publisher);
+    SharedData::Reset();
+    SharedData::SoftGems = 100;
+    saver.Init();
+  }
+  ~RewardsTest() override {
+    OmbKit::Use(nullptr);
+    SharedData::Reset();
+    scene.reset();
+    Wait(0.1f);
+  }
+  static void Wait(float seconds) {
+    for (; seconds > 0.01f; seconds -= 0.05f) Engine::FrameLoop::Get().RunFrame(0.05f);
+  }
+
+  Publisher publisher;
+  std::unique_ptr<Engine::Scene> scene = std::make_unique<Engine::Scene>();
+  Transporter& transporter = scene->Root().Add<Transporter>();
+  Shared::Saver::IProcessor& saver =
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver"))
+          .Clone(scene->Root());
+};
+
+}  // namespace
+
+TEST_F(RewardsTest, GemsArePaidAtOnceAndFlyToTheirCounter) {
+  Helpers::RewardsHelper::GemsHelper helper(transporter, saver, "soft_level");
+  auto task = helper.AsyncAddGems(25, 10, 0.05f);
+  EXPECT_EQ(saver.Deserialize(SaverKeys::SoftGems, 0), 125);
+  EXPECT_EQ(publisher.sent, "soft income 25 125 soft_level");
+  EXPECT_EQ(SharedData::TempGems, -25) << "the counter still shows 100";
+  Wait(1.15f);
+  EXPECT_LT(SharedData::TempGems, 0);
+  EXPECT_GT(SharedData::TempGems, -25);
+  Wait(1);
+  EXPECT_EQ(SharedData::TempGems, 0);
+  EXPECT_EQ(transporter.flights, 11) << "ten with 2 gems, and one with the rest";
+  EXPECT_TRUE(task.IsDone());
+}
+
+TEST_F(RewardsTest, OddAmountsHurtNobody) {
+  Helpers::RewardsHelper::GemsHelper helper(transporter, saver, "");
+  for (auto [amount, icons, flights] : {std::tuple(3, 10, 3), {0, 10, 0}, {7, 0, 0}}) {
+    transporter.flights = 0;
+    auto task = helper.AsyncAddGems(amount, icons, 0.05f);
+    Wait(1.5f);
+    EXPECT_TRUE(task.IsDone());
+    EXPECT_EQ(transporter.flights, flights);
+    EXPECT_EQ(SharedData::TempGems, 0);
+  }
+  EXPECT_EQ(SharedData::SoftGems, 110);
+  EXPECT_EQ(publisher.sent, "");
+}
+
+TEST_F(RewardsTest, GemsOfARewardScreenAddUp) {
+  auto task = GlobalHelper::AsyncAddGems(transporter, {1, 2, 3}, 45, 20, saver, "soft_quest", 0.05f);
+  EXPECT_EQ(SharedData::TempGems, -45);
+  Wait(3.5f);
+  EXPECT_TRUE(task.IsDone());
+  EXPECT_EQ(SharedData::TempGems, 0);
+  EXPECT_EQ(transporter.flights, 20);
+}
+
+TEST_F(RewardsTest, ChestsHoldTheNextLockedSkin) {
+  using enum Tornquil::Shop::CollectionType;
+  using ChestUtility::Helper, ChestUtility::LockedSkin;
+  auto set = [&](auto collection, int id, int state) {
+    saver.Serialize(state, SaverKeys::GetShopItemStateKey(collection, id));
+  };
+  set(Red, 1, 2), set(Red, 2, 1), set(Blue, 1, 1), set(Blue, 2, 0);
+  saver.Serialize(true, SaverKeys::GetShopItemUsedInFillerKey(Blue, 2));
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
+  EXPECT_EQ(
+      Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,
+      Blue);
+  EXPECT_EQ(Helper::TryGetLockedRubberSkin(saver, {{Green, {5}}, {Yellow, {6}}}).Collection, Green)
+      << "the first of equals";
+  EXPECT_FALSE(Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2}}}).isFound);
+}
+
+}  // namespace Vadirivu
