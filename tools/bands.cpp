@@ -41,6 +41,16 @@ class Board {
     return view;
   }
 
+  void Show(int skin, const Engine::Vector2& place) {
+    auto& view = Template<View::IProcessor>("puzzle/rubber_view/preview.json").Clone(_scene.Root());
+    view.Object().transform.SetPosition({-1, place.y, -place.x});
+    view.Object().transform.SetEuler({0, 90, 0});
+    view.Init();
+    view.SetCollection(static_cast<CollectionType>(skin % 4));
+    view.collection->Set(skin);
+    view.highlight->Activate();
+  }
+
   void Save(const std::string& file) {
     Engine::FrameLoop::Get().RunFrame();
     Engine::RenderWorld::Get().SavePicture(file);
@@ -109,6 +119,13 @@ static void ShowCrossed(const std::string& file) {
   board.Save(file);
 }
 
+static void ShowPreviews(const std::string& file) {
+  Board board;
+  for (int skin = 0; skin < 9; ++skin)
+    board.Show(skin, {static_cast<float>(skin % 3 - 1) * 1.95f, static_cast<float>(1 - skin / 3) * 2.6f});
+  board.Save(file);
+}
+
 static void ShowNeon(const std::string& file) {
   Board board("showcase/night_board.json");
   for (int skin = 1; skin <= 4; ++skin) {
@@ -137,6 +154,7 @@ int main(int count, char** arguments) try {
   ShowSkins(CollectionType::Blue, folder + "/blue.png");
   ShowShapes(folder + "/shapes.png");
   ShowCrossed(folder + "/crossed.png");
+  ShowPreviews(folder + "/previews.png");
   ShowNeon(folder + "/neon.png");
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

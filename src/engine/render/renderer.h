@@ -14,6 +14,9 @@ class Camera;
 enum class ShadowMode { Off, On, TwoSided, Only };
 VALUES(ShadowMode, Off, On, TwoSided, Only)
 
+/// The box around a box that stands askew.
+Bounds WorldBoundsOf(const Bounds& local, const Matrix& toWorld);
+
 /// Something that is seen. Each material slot shows a shared material, or a copy of it that only this
 /// renderer has.
 class Renderer : public Component {

@@ -42,8 +42,8 @@ void Spline::SetOptimised(bool isOptimised) {
 }
 
 void Spline::VisitFields(FieldVisitor& visitor) {
-  visitor.Fields("points, type, isClosed, sampleRate, isOptimised",
-                 {_points, _type, _isClosed, _sampleRate, _isOptimised});
+  visitor.Fields("points, type, isClosed, sampleRate, isOptimised, isLocal",
+                 {_points, _type, _isClosed, _sampleRate, _isOptimised, isLocal});
   Touch();
 }
 
@@ -204,7 +204,7 @@ static Bounds BoundsAround(const Spline& spline, float radius) {
   Bounds bounds{samples[0].position, Vector3(0)};
   for (auto& sample : samples) bounds.Encapsulate(sample.position);
   bounds.extents += radius;
-  return bounds;
+  return WorldBoundsOf(bounds, spline.ToWorld());
 }
 
 void TubeRenderer::SetSpline(const Ref<Spline>& spline) {

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A point that a spline runs through, in the world. `tangent` and `tangent2` are the ends of its two
+/// A point that a spline runs through. `tangent` and `tangent2` are the ends of its two
 /// handles, towards the point before it and the next one; only Bezier splines have any.
 struct SplinePoint {
   Vector3 position{0};
@@ -32,9 +32,13 @@ struct SplineSample {
   float along = 0;  // its length up to here
 };
 
-/// A smooth line through points. What follows it, asks for its samples.
+/// A smooth line through points. What follows it, asks for its samples. All its places are in the world,
+/// unless it is local: then they are as its object sees them, and move with it.
 class Spline : public Component {
  public:
+  bool isLocal = false;
+  Matrix ToWorld() const { return isLocal ? Object().transform.ToWorld() : Matrix(1); }
+
   const std::vector<SplinePoint>& Points() const { return _points; }
   void SetPoints(std::span<const SplinePoint> points);
   void SetPoint(int index, const SplinePoint& point);
@@ -102,7 +106,7 @@ class TubeRenderer : public Renderer {
   void Prepare(const Camera& camera) override;
   const Mesh* DrawnMesh() const override { return &_tube; }
   const char* PlainShader() const override { return "toon"; }
-  Matrix DrawnMatrix() const override { return Matrix(1); }
+  Matrix DrawnMatrix() const override { return _spline->ToWorld(); }
 
  private:
   Ref<Spline> _spline;
@@ -148,7 +152,7 @@ class PiecesRenderer : public Renderer {
   void Prepare(const Camera& camera) override;
   const Mesh* DrawnMesh() const override { return &_pieces; }
   const char* PlainShader() const override { return "toon"; }
-  Matrix DrawnMatrix() const override { return Matrix(1); }
+  Matrix DrawnMatrix() const override { return _spline->ToWorld(); }
 
  private:
   Ref<Spline> _spline;

@@ -54,7 +54,18 @@ static const NamedComponent<Processor> collection("Rubber.View.Collection");
 
 }  // namespace Collection::Default
 
-namespace Mesh::Default {
+namespace Mesh {
+
+/// A tube or a chain: the other one is not seen.
+static void Dress(Engine::TubeRenderer& tube, Engine::PiecesRenderer& pieces,
+                  const Tornquil::Shop::VarnShopItem& skin) {
+  bool isTube = skin.meshType == Tornquil::Shop::RubberMeshType::Tube;
+  tube.SetEnabled(isTube);
+  pieces.SetEnabled(!isTube);
+  if (!isTube) pieces.SetChannels(skin.meshGeneratorChannels);
+}
+
+namespace Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void SetSplineObject(Engine::Spline& spline) override {
@@ -62,10 +73,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     pieces->SetSpline(spline);
   }
   void SetSkin(const Tornquil::Shop::VarnShopItem& skin) override {
-    bool isTube = skin.meshType == Tornquil::Shop::RubberMeshType::Tube;
-    tube->SetEnabled(isTube);
-    pieces->SetEnabled(!isTube);
-    if (!isTube) pieces->SetChannels(skin.meshGeneratorChannels);
+    Dress(*tube, *pieces, skin);
     ring->SetMesh(skin.torusMesh ? skin.torusMesh : _smoothRing);
   }
   void OnInit() override { _smoothRing = ring->GetMesh(); }
@@ -79,5 +87,21 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
 static const NamedComponent<Processor> mesh("Rubber.View.Mesh");
 
-}  // namespace Mesh::Default
+}  // namespace Default
+
+namespace Shop {
+
+/// Of a band in a shop window: it has no pins, so it lies on a spline of its own.
+class Processor final : public ModuleProcessorBase<IProcessor> {
+  void SetSkin(const Tornquil::Shop::VarnShopItem& skin) override { Dress(*tube, *pieces, skin); }
+
+  Ref<Engine::TubeRenderer> tube;
+  Ref<Engine::PiecesRenderer> pieces;
+  FIELDS(tube, pieces)
+};
+
+static const NamedComponent<Processor> mesh("Rubber.View.Mesh.Shop");
+
+}  // namespace Shop
+}  // namespace Mesh
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View

@@ -4,6 +4,7 @@
 
 #include "engine/render/highlight.h"
 #include "engine/render/spline.h"
+#include "puzzle/level/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::View {
 
@@ -195,6 +196,33 @@ TEST_F(BandView, ComesBackCleanFromTheStore) {
   view.SetCollection(CollectionType::Red);
   view.collection->Set(0);
   EXPECT_EQ(view.collection->GetSkinID(), 0);
+}
+
+TEST_F(BandView, LooksAsTheLevelWantsIt) {
+  auto material = [](const char* name) {
+    return fmt::format(
+        R"({{ "Rubber.View.Material": {{ "root": "{0}", "bodies": {{ "Optimised": "{0}" }} }} }})", name);
+  };
+  auto& data =
+      Engine::ParseData(fmt::format(R"({{ "components": {{ "Rubber.View.Material.LevelFlagsSplitter": {{
+        "elements": {{ "NeonRubbers": {} }}, "fallbackModule": {} }} }},
+        "children": [{{ "name": "Neon" }}, {{ "name": "Plain" }}] }})",
+                                    material("Neon"), material("Plain")),
+                        "material.json");
+  auto& byLevel = Template<Material::IProcessor>(data).Clone(scene.Root());
+  byLevel.Init();
+  byLevel.SetSkin(Engine::Material("toon"));
+  auto& color = byLevel.GetColor("_Color", 0);
+  for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::NeonRubbers}) {
+    GameData::LevelFlags = flags;
+    byLevel.ReActivate();
+    bool isNeon = flags == Sprackle::LevelFlags::NeonRubbers;
+    EXPECT_EQ(byLevel.Object().Find("Neon")->IsActive(), isNeon);
+    EXPECT_EQ(byLevel.Object().Find("Plain")->IsActive(), !isNeon);
+    color.SetValue({1, isNeon ? 1.f : 0.f, 0, 1});
+    EXPECT_EQ(color.RealValue(), color.Value());
+  }
+  GameData::LevelFlags = Sprackle::LevelFlags::None;
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View
