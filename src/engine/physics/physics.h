@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/scene.h"
+#include "engine/scene/template.h"
 
 // Colliders are components that stand where their transform does. Rays and overlaps see them where they are
 // now, also when they were made or moved a moment ago. Triggers and collisions are told in `Phase::Physics`,
@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-class Collider;
 class Body;
+class Collider;
 
 struct RayHit {
   Ref<Collider> collider;
@@ -25,45 +25,50 @@ struct Collision {
   float impulse = 0;
 };
 
+/// A box with round edges, as half its size without them and their radius. A sphere has no more than the
+/// radius, a capsule one side, a box no radius.
+struct Solid {
+  Vector3 core{0};
+  float radius = 0;
+};
+
 /// A shape that rays and bodies meet. It belongs to the nearest `Body` at or above its object, if there is
-/// one. Its scale is that of its transform.
+/// one, and has the scale of its transform. After writing a field, call `Refresh`.
 class Collider : public Component {
  public:
   Collider();
   ~Collider() override;
 
-  Vector3 center{0};       // call `Refresh` after writing a field
+  Vector3 center{0};
   bool isTrigger = false;  // bodies pass through; it tells who comes and goes
   float friction = 0.5f, bounciness = 0;
   FIELDS(center, isTrigger, friction, bounciness)
 
-  void Refresh() { _isStale = true, ++changes; }
-  Engine::Body& Body() const;  // or the missing one
+  void Refresh();
+  /// Which moves it, or the missing one.
+  Body& Mover() const;
   Engine::Bounds Bounds() const;
   /// This one alone, whatever stands before it.
   bool Meets(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const;
-  Vector3 ClosestPoint(const Vector3& point) const;
+  /// So near to a point, or round it.
+  bool IsWithin(const Vector3& point, float radius) const;
 
-  /// At least one of the two is a trigger; both hear it. A trigger that is switched off tells nobody; when
-  /// the other one is switched off, destroyed or moved away, that is an exit.
+  /// Told to both when at least one of them is a trigger. One that is switched off hears nothing more; the
+  /// other hears that it has left.
   Signal<Collider&> TriggerEntered, TriggerExited;
   /// With a moving body.
   Signal<const Collision&> CollisionEntered;
-  Signal<Collider&> CollisionExited;
-
-  struct Shape;  // as the world holds it
-  static inline int changes = 0;
 
  protected:
   void OnEnable() override;
   void OnDisable() override;
-  /// In its own space, scaled.
-  virtual void Describe(Shape& shape, const Vector3& scale) const;
+  /// In its own space, but already scaled.
+  virtual Solid Shape(const Vector3& scale) const;
 
  private:
   friend class PhysicsWorld;
-  std::unique_ptr<Shape> _shape;
-  bool _isStale = true;
+  struct Placed;  // as the world holds it
+  std::unique_ptr<Placed> _placed;
 };
 
 class SphereCollider final : public Collider {
@@ -75,7 +80,7 @@ class SphereCollider final : public Collider {
   }
 
  private:
-  void Describe(Shape& shape, const Vector3& scale) const override;
+  Solid Shape(const Vector3& scale) const override;
 };
 
 class BoxCollider final : public Collider {
@@ -85,22 +90,22 @@ class BoxCollider final : public Collider {
   void VisitFields(FieldVisitor& visitor) { Collider::VisitFields(visitor), visitor.Fields("size", {size}); }
 
  private:
-  void Describe(Shape& shape, const Vector3& scale) const override;
+  Solid Shape(const Vector3& scale) const override;
 };
 
-/// Along its own z unless told otherwise. The height includes the round ends.
+/// The height includes the round ends.
 class CapsuleCollider final : public Collider {
  public:
   float radius = 0.5f, height = 2;
   int axis = 2;  // 0 x, 1 y, 2 z
-  void SetHeight(float value) { height = value, Refresh(); }
   void SetRadius(float value) { radius = value, Refresh(); }
+  void SetHeight(float value) { height = value, Refresh(); }
   void VisitFields(FieldVisitor& visitor) {
     Collider::VisitFields(visitor), visitor.Fields("radius, height, axis", {radius, height, axis});
   }
 
  private:
-  void Describe(Shape& shape, const Vector3& scale) const override;
+  Solid Shape(const Vector3& scale) const override;
 };
 
 enum class ForceMode {
@@ -111,8 +116,9 @@ enum class ForceMode {
 };
 VALUES(ForceMode, Force, Impulse, VelocityChange, Acceleration)
 
-/// Moves its object by forces, with all colliders at and below it. When parents move, it is carried along.
-/// Kinematic, it stands where its transform does and pushes others.
+/// Moves its object by forces, with all colliders at and below it. When its parents move, they carry it
+/// along. A kinematic one stands where its transform does, and pushes others. It starts at rest each time it
+/// becomes live.
 class Body final : public Component {
  public:
   Body();
@@ -121,7 +127,7 @@ class Body final : public Component {
   bool IsKinematic() const { return _isKinematic; }
   void SetKinematic(bool isKinematic);  // stops it
   bool UsesGravity() const { return _usesGravity; }
-  void SetUsesGravity(bool usesGravity);
+  void SetUsesGravity(bool usesGravity) { _usesGravity = usesGravity; }
   float Mass() const { return _mass; }
   void SetMass(float mass);
 
@@ -161,8 +167,8 @@ class Body final : public Component {
 
 /// Bit n stands for the scene objects of layer n.
 using LayerMask = std::uint32_t;
-constexpr LayerMask AllLayers = ~0u;
-constexpr LayerMask Layer(int layer) {
+constexpr LayerMask allLayers = ~0u;
+constexpr LayerMask MaskOf(int layer) {
   return 1u << layer;
 }
 
@@ -170,17 +176,17 @@ namespace Physics {
 
 /// The nearest collider, triggers included. One that the ray starts in is not met, and a ray without
 /// direction meets nothing.
-RayHit Raycast(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = AllLayers);
+RayHit Raycast(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = allLayers);
 /// Nearest first.
-std::vector<RayHit> RaycastAll(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = AllLayers);
-std::vector<Collider*> OverlapSphere(const Vector3& center, float radius, LayerMask layers = AllLayers);
+std::vector<RayHit> RaycastAll(const Ray& ray, float maxDistance = 1e9f, LayerMask layers = allLayers);
+std::vector<Collider*> OverlapSphere(const Vector3& center, float radius, LayerMask layers = allLayers);
 
 Vector3 Gravity();
 void SetGravity(const Vector3& gravity);
 /// Seconds; 0.02 by default.
 float StepLength();
 void SetStepLength(float seconds);
-/// Raised before each step, for what writes velocities.
+/// Raised before each step with its length, for what writes velocities.
 Signal<float>& Stepping();
 
 }  // namespace Physics

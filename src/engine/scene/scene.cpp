@@ -51,7 +51,7 @@ void Component::End() {
 
 void Transform::Moved() {
   if (std::exchange(_isStale, true)) return;  // then all below are stale too
-  ++_version;
+  ++_version, ++moves;
   for (auto& child : Object()._children) child->transform.Moved();
 }
 

@@ -134,6 +134,8 @@ class Transform final : public Component {
   /// Another number after each change of its place in the world that somebody has looked at. So whoever
   /// compares it before he asks for `ToWorld` misses nothing.
   int Version() const { return _version; }
+  /// Of all transforms together: while it stays the same, so do all places that were looked at.
+  static inline std::int64_t moves = 0;
 
  private:
   friend class SceneObject;
