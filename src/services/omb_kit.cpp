@@ -10,7 +10,7 @@ namespace Vadirivu {
 namespace {
 
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
-/// log, and ads are played by `SimulatedAd`.
+/// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
@@ -22,12 +22,7 @@ class StandIn final : public OmbKit {
 
   bool isRewardedAvailable(const std::string&) override { return true; }
   void showRewarded(const std::string& placement, std::function<void(bool)> onClosed) override {
-    SimulatedAd::Play({placement, true, std::move(onClosed)});
-  }
-  bool isInterstitialAvailable(const std::string&) override { return true; }
-  bool showInterstitial(const std::string& placement, std::function<void()> onClosed) override {
-    SimulatedAd::Play({placement, false, [onClosed = std::move(onClosed)](bool) { onClosed(); }});
-    return true;
+    SimulatedAd::Play({placement, std::move(onClosed)});
   }
   std::string getLocalizedString(const std::string& key) override {
     auto* text = _texts.Find(key);

@@ -9,7 +9,6 @@ namespace Vadirivu {
 struct SimulatedAd {
   struct Ad {
     std::string placement;
-    bool isRewarded = false;
     std::function<void(bool isFinished)> onClosed;  // once
   };
   static void Play(Ad ad);

@@ -1,0 +1,44 @@
+#include "services/simulated_ad.h"
+
+#include "fixture.h"
+#include "services/omb_kit_wrapper.h"
+#include "ui/buttons.h"
+
+namespace Vadirivu::SimulatedAdTest {
+
+struct SimulatedAdTest : UiTest {
+  SimulatedAdTest() { Template<UIMain>("ui/root.json").Clone(scene->Root()).Init(); }
+  Task<> Watch() { result = co_await OmbKitWrapper::AsyncShowRewarded("ad_rewarded_hint", untilEnd.Token()); }
+  std::optional<bool> result;
+};
+
+TEST_F(SimulatedAdTest, PaysWhoWatchesItToTheEnd) {
+  auto& reward = At<ButtonView>("UI/SimulatedAd/AdRewardButton");
+  Watch().Forget();
+  Pass(1);
+  EXPECT_FALSE(reward.IsVisible());
+  Pass(2.6f);
+  Tap(reward.Object());
+  EXPECT_EQ(result, true);
+}
+
+TEST_F(SimulatedAdTest, PaysNothingWhenItIsClosedEarly) {
+  Watch().Forget();
+  Pass(1);
+  Tap(At<ButtonView>("UI/SimulatedAd/AdCloseButton").Object());
+  EXPECT_EQ(result, false);
+  EXPECT_FALSE(At<ScreenView>("UI/SimulatedAd").IsVisible());
+
+  // The player is told, and may not be told a third time at once.
+  Pass(0.2f);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 1);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 0);
+  for (int i = 0; i < 2; ++i)
+    OmbKitWrapper::ShowMessage(Tornquil::OmbKitWrapping::MessageType::RewardIsNotAvailable);
+  Pass(0.2f);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 1);
+  Pass(3.2f);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 0);
+}
+
+}  // namespace Vadirivu::SimulatedAdTest
