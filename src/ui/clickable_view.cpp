@@ -1,5 +1,7 @@
 #include "ui/clickable_view.h"
 
+#include "services/sounds.h"
+
 namespace Vadirivu {
 
 static const NamedComponent<ClickableView> clickable("ClickableView");
@@ -30,6 +32,7 @@ void ClickableView::PointerClick(const Engine::PointerEvent& event) {
     return;
   }
   _asyncClickedFlag = true;
+  if (SoundSystem) Sound::PlaySound(SoundType::SystemClickButton);
   OnClick(event);
   OnClickEvent.Raise();
 }

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "engine/platform/script.h"
 #include "services/haptics.h"
 #include "services/omb_kit.h"
 #include "services/omb_kit_wrapper.h"
@@ -99,9 +100,13 @@ void HUD::VisitFields(Engine::FieldVisitor& visitor) {
   visitor.Fields("countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollars, hammers, rubbersCounter",
                  {countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollarsCounterContainer,
                   hammersCounterContainer, RubbersCounter});
-  visitor.Fields("finishRubberTargetPoint, splash, environmentPropsPoints, countersLayoutGroup",
-                 {FinishRubberTargetPoint, splashView, PropsPoints, countersLayoutGroup});
+  visitor.Fields("finishRubberTargetPoint, splash, environmentPropsPoints, countersLayoutGroup, gemsTransporter",
+                 {FinishRubberTargetPoint, splashView, PropsPoints, countersLayoutGroup, gemsTransporter});
 }
+
+static const Engine::Script::Fact gemCounter("gemCounter", [] {
+  return std::to_string(UIMain::Get().GetWindow<HUD>().SourceGemCounter().Value());
+});
 
 void HUD::OnInit() {
   ScreenView::OnInit();
@@ -110,6 +115,7 @@ void HUD::OnInit() {
   dollarsCounterContainer->Init();
   hammersCounterContainer->Init();
   splashView->Init();
+  gemsTransporter->Init();
   if (!countersRepositioningEnabled || OmbKit::Get().gameConfig.idler_version < 1) return;
   _startPoint = gemCounter->Rect->AnchoredPosition();
   for (auto* counter : Counters()) {

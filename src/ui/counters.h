@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/ui/layout.h"
+#include "engine/text/label.h"
 #include "services/rewards.h"
-#include "ui/switch_button.h"
+#include "ui/layouts.h"
 #include "ui/ui_main.h"
 
 namespace Vadirivu {
@@ -82,40 +82,13 @@ class EnvironmentPropsPoints : public Engine::Component {
   Engine::OptionalRef<Transform> fallbackPoint;
 };
 
-/// What the player owns, at the top of the screen.
-class HUD : public ScreenView {
- public:
-  View& GemCounter() const { return *gemCounter; }
-  UniversalCounter& SourceGemCounter() const { return *gemCounter; }
-
-  Ref<CounterContainer> dollarsCounterContainer, hammersCounterContainer;
-  Ref<UniversalCounter> RubbersCounter;
-  Engine::OptionalRef<Transform> FinishRubberTargetPoint;
-  Ref<SplashView> splashView;
-  Ref<EnvironmentPropsPoints> PropsPoints;
-  Engine::OptionalRef<HorizontalAndVerticalLayoutGroup> countersLayoutGroup;
-
-  void VisitFields(Engine::FieldVisitor& visitor);
-
- protected:
-  void OnInit() override;
-
- private:
-  std::array<View*, 3> Counters() const;
-  void RecalculateCountersPositions();
-
-  Ref<UniversalCounter> gemCounter;
-  bool countersRepositioningEnabled = true;
-  Vector2 offsetBetweenCounters{0, -130};
-  Vector2 _startPoint{0};
-};
-using HUDSplitter = ScreenSplitter<HUD>;
-
 /// Flies icons from where something was earned to the counter that it adds to.
 class GemsTransporter : public IGemsTransporter {
  public:
   void Init();
   float Duration() const override { return duration; }
+  /// Move it to where something is earned.
+  Transform& StartPoint() const { return *startPoint; }
   Engine::Tween TransportGem(bool isOnlyLeft) override;
   Engine::Tween TransportGem(const Vector3& from) override;
   Engine::Tween TransportGem(const Vector3& from, const Vector3& to, bool isOnlyLeft);
@@ -141,5 +114,36 @@ class GemsTransporter : public IGemsTransporter {
   Engine::OptionalRef<Transform> startPoint, endPoint;
   std::vector<Ref<SceneObject>> _free, _flying;
 };
+
+/// What the player owns, at the top of the screen.
+class HUD : public ScreenView {
+ public:
+  View& GemCounter() const { return *gemCounter; }
+  UniversalCounter& SourceGemCounter() const { return *gemCounter; }
+
+  Ref<CounterContainer> dollarsCounterContainer, hammersCounterContainer;
+  Ref<UniversalCounter> RubbersCounter;
+  Engine::OptionalRef<Transform> FinishRubberTargetPoint;
+  Ref<SplashView> splashView;
+  Ref<EnvironmentPropsPoints> PropsPoints;
+  Engine::OptionalRef<HorizontalAndVerticalLayoutGroup> countersLayoutGroup;
+  /// Flies gems to their counter, from wherever its start point was moved.
+  Ref<GemsTransporter> gemsTransporter;
+
+  void VisitFields(Engine::FieldVisitor& visitor);
+
+ protected:
+  void OnInit() override;
+
+ private:
+  std::array<View*, 3> Counters() const;
+  void RecalculateCountersPositions();
+
+  Ref<UniversalCounter> gemCounter;
+  bool countersRepositioningEnabled = true;
+  Vector2 offsetBetweenCounters{0, -130};
+  Vector2 _startPoint{0};
+};
+using HUDSplitter = ScreenSplitter<HUD>;
 
 }  // namespace Vadirivu

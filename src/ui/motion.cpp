@@ -13,7 +13,8 @@ MotionTarget::MotionTarget(Transform& transform)
     : transform(transform),
       scaled(transform),
       initPosition(transform.LocalPosition()),
-      initScale(transform.LocalScale()) {
+      initScale(transform.LocalScale()),
+      initRotation(transform.LocalRotation()) {
   if (auto* found = transform.Object().TryGet<Engine::Rectangle>()) rectangle = *found;
   if (auto* found = transform.Object().TryGet<Engine::CanvasGroup>()) group = *found;
 }
@@ -110,6 +111,8 @@ Tween MotionStep::Make(const MotionTarget& on) const {
       return ScaleTo(*on.scaled, on.initScale, seconds);
     case MotionKind::MoveToInit:
       return LocalMoveTo(moved, on.initPosition, seconds);
+    case MotionKind::RotateToInit:
+      return LocalRotateTo(moved, on.initRotation, seconds);
     case MotionKind::Wait:
       return Sequence::New().AppendInterval(seconds);
     case MotionKind::TakeTouches:
@@ -202,6 +205,9 @@ void MotionStep::Apply(const MotionTarget& on) const {
     case MotionKind::MoveToInit:
       moved.SetLocalPosition(on.initPosition);
       break;
+    case MotionKind::RotateToInit:
+      moved.SetLocalRotation(on.initRotation);
+      break;
     case MotionKind::TakeTouches:
       on.group->takesTouches = value.x != 0;
       break;
@@ -226,6 +232,7 @@ void MotionStep::Apply(const MotionTarget& on) const {
 Tween Motion::Start(const MotionTarget& on) const {
   auto sequence = Sequence::New();
   bool hasBegun = false;
+  if (loops < 0 && !steps.empty()) steps.back().Apply(on);
   for (auto step : steps) {
     if (step.use == MotionUse::Applied) continue;
     if (step.isMirrored && Random::Get().Int(0, 2) == 0) step.value = -step.value;
@@ -242,6 +249,8 @@ Tween Motion::Start(const MotionTarget& on) const {
     if (step.order == MotionOrder::Prepend) sequence.Prepend(tween);
   }
   if (loops != 1) sequence.SetLoops(loops, loopKind);
+  if (ease != Engine::Ease::Linear) sequence.SetEase(ease);
+  if (isUnscaled) sequence.SetUnscaled();
   return sequence;
 }
 
@@ -258,7 +267,8 @@ MotionStep* Motion::Find(int id) {
 struct LoopedMotion {
   Motion& motion;
   void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("steps, loops, loopKind", {motion.steps, motion.loops, motion.loopKind});
+    visitor.Fields("steps, loops, loopKind, ease, isUnscaled",
+                   {motion.steps, motion.loops, motion.loopKind, motion.ease, motion.isUnscaled});
   }
 };
 

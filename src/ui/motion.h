@@ -31,13 +31,13 @@ enum class MotionKind {
   // They come back to where they began.
   PunchScale, PunchPosition, ShakePosition,
   // To how the view was when it was made.
-  ScaleToInit, MoveToInit,
+  ScaleToInit, MoveToInit, RotateToInit,
   TakeTouches,  // from now on, or with `value` 0 let them through
   Wait, Play, Call, Place,
 };
 VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo, ScaleBy, MoveBy,
        LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint, JumpTo, PunchScale, PunchPosition,
-       ShakePosition, ScaleToInit, MoveToInit, TakeTouches, Wait, Play, Call, Place)
+       ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches, Wait, Play, Call, Place)
 
 /// When a step starts: after all before it, together with the last one, at `time`, or before all that is there.
 enum class MotionOrder { Append, Join, Insert, Prepend };
@@ -54,6 +54,7 @@ struct MotionTarget {
   Ref<Engine::Rectangle> rectangle;
   Ref<Engine::CanvasGroup> group;
   Vector3 initPosition{0}, initScale{1};
+  Quaternion initRotation{1, 0, 0, 0};
 
   MotionTarget() = default;
   explicit MotionTarget(Transform& transform);
@@ -97,8 +98,10 @@ struct MotionStep {
 class Motion {
  public:
   std::vector<MotionStep> steps;
-  int loops = 1;
+  int loops = 1;  // an endless one starts where its last step ends
   Engine::LoopKind loopKind = Engine::LoopKind::Restart;
+  Engine::Ease ease = Engine::Ease::Linear;  // of the whole, on top of those of its steps
+  bool isUnscaled = false;
 
   /// What takes no time at its beginning, happens at once. An empty one ends in the next run of the tweens.
   Engine::Tween Start(const MotionTarget& on) const;

@@ -1,6 +1,7 @@
 #include "ui/ui_main.h"
 
 #include "engine/platform/screen.h"
+#include "engine/platform/script.h"
 
 namespace Vadirivu {
 
@@ -22,6 +23,14 @@ UIMain& UIMain::Get() {
 void UIMain::OnCreate() {
   if (!Instance()) Instance() = *this;
 }
+
+/// The topmost of those that come and go.
+static const Engine::Script::Fact screenFact("screen", [] {
+  std::string name = "none";
+  for (auto& screen : UIMain::Get().screens)
+    if (screen->IsVisible() && !screen->ShowOnInit) name = screen->Object().Name();
+  return name;
+});
 
 void UIMain::Init() {
   if (screens.empty())

@@ -3,6 +3,7 @@
 #include "engine/ui/sprite.h"
 #include "framework/module.h"
 #include "services/shop_items.h"
+#include "ui/level_sticks.h"
 
 namespace Vadirivu::UI {
 
@@ -34,7 +35,9 @@ class UISettings {
   void OnItemUnlocked(Tornquil::Shop::CollectionType collection, int itemId) { SkinUnlocked.Raise(collection, itemId); }
   Signal<Tornquil::Shop::CollectionType, int> SkinUnlocked;
 
-  FIELDS(envPresets, shopTabPresets, defaultShopTabPresets)
+  CounterStickData stickData;
+
+  FIELDS(envPresets, shopTabPresets, defaultShopTabPresets, stickData)
 
  private:
   std::vector<EnvironmentUIPreset> envPresets;

@@ -18,6 +18,7 @@ ToolKit::MotionTarget View::Target() const {
   target.group = CG;
   target.initPosition = InitLocalPosition;
   target.initScale = InitLocalScale;
+  target.initRotation = InitLocalRotation;
   return target;
 }
 

@@ -6,6 +6,13 @@
 
 namespace Vadirivu {
 
+/// For parts that tests describe in place.
+template <class T>
+struct Holder final : Engine::Component {
+  Ref<T> held;
+  FIELDS(held)
+};
+
 /// A scene that time passes in.
 struct UiTest : testing::Test {
   UiTest() {

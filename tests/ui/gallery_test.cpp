@@ -6,11 +6,14 @@
 #include "engine/render/render_world.h"
 #include "fixture.h"
 #include "services/saver.h"
+#include "services/saver_keys.h"
 #include "ui/buttons.h"
 #include "ui/counters.h"
 #include "ui/splash.h"
 
 namespace Vadirivu::GalleryTest {
+
+static const NamedComponent<Holder<Shared::Saver::IProcessor>> holder("Test.Saver");
 
 struct Gallery : UiTest {
   UIMain& ui = Template<UIMain>("ui/root.json").Clone(scene->Root());
@@ -26,18 +29,37 @@ struct Gallery : UiTest {
 };
 
 TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
-  auto& button = At<ButtonView>("UI/Gallery/Bottom/PlayButton");
+  auto& saver = *Clone<Holder<Shared::Saver::IProcessor>>(R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })").held;
+  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+  SharedData::SoftGems = 100;
+  auto& counter = hud.SourceGemCounter();
+  auto& button = At<ButtonView>("UI/Gallery/Panel/Body/List/Content/Row1/Get");
+  auto clicked = UIHelper::AsyncWaitForClick(untilEnd.Token(), At<ButtonView>("UI/Gallery/Panel/Close"), button);
+
   gallery.Show();
   Pass(0.6f);
   button.Hide();
-  auto clicked = UIHelper::AsyncWaitForClick(untilEnd.Token(), button, At<ButtonView>("UI/Gallery/Panel/Close"));
   Tap(button.Object());
   EXPECT_FALSE(clicked.IsDone()) << "it hides";
+  EXPECT_EQ(hud.gemsTransporter->FlyingCount(), 0);
   button.Show();
-  Pass(0.1f);
+  Pass(0.5f);
   Tap(button.Object());
   PassFrame();
-  EXPECT_TRUE(clicked.IsDone());
+  ASSERT_TRUE(clicked.IsDone());
+  EXPECT_EQ(clicked.await_resume(), 1);
+
+  EXPECT_EQ(saver.Deserialize<int>(SaverKeys::SoftGems), 125) << "saved before anything flies";
+  EXPECT_EQ(counter.Value(), 100);
+  Pass(0.7f);
+  EXPECT_EQ(hud.gemsTransporter->FlyingCount(), 11) << "10 icons of 2, and one of 5";
+  Photograph("flying-gems");
+  Pass(1.1f);
+  EXPECT_GT(counter.Value(), 100);
+  EXPECT_LT(counter.Value(), 125);
+  Pass(1);
+  EXPECT_EQ(hud.gemsTransporter->FlyingCount(), 0);
+  EXPECT_EQ(counter.Value(), 125);
 }
 
 TEST_F(Gallery, LooksRightOnEveryScreen) {
