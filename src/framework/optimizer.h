@@ -12,6 +12,9 @@ class IOptimizer : public Engine::Component {
   virtual bool IsComplete() const { return true; }
 };
 
+template <class TInData = NoneData>
+using IOptimizerProcessor = IModuleProcessor<TInData, IOptimizer>;
+
 inline Task<> AsyncOptimize(IOptimizer& optimizer, CancellationToken token) {
   optimizer.Optimize();
   co_await WaitUntil([&optimizer] { return optimizer.IsComplete(); }, token);
