@@ -2,8 +2,8 @@
 
 namespace Vadirivu {
 
-Engine::Tween TweenTextInt(Engine::Label& text, int initialValue, int finalValue, float seconds, Engine::Ease ease,
-                           std::string prefix, std::string postfix) {
+Engine::Tween TweenTextInt(Engine::Label& text, int initialValue, int finalValue, float seconds,
+                           Engine::Ease ease, std::string prefix, std::string postfix) {
   auto show = [label = Ref(text), prefix = std::move(prefix), postfix = std::move(postfix)](float value) {
     label->SetText(fmt::format("{}{}{}", prefix, std::lround(value), postfix));
   };

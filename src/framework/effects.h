@@ -8,7 +8,8 @@ namespace Vadirivu {
 
 /// Counts in a label: `TweenTextInt(label, 0, 250, 1.5f, Ease::InOutExpo, "+")`.
 Engine::Tween TweenTextInt(Engine::Label& text, int initialValue, int finalValue, float seconds,
-                           Engine::Ease ease = Engine::Ease::OutQuad, std::string prefix = {}, std::string postfix = {});
+                           Engine::Ease ease = Engine::Ease::OutQuad, std::string prefix = {},
+                           std::string postfix = {});
 
 /// Lets something swell and swing back. However often it is interrupted, it ends as large as it was at first.
 class TransformPunchScaleAnimator final : public IAnimator<> {

@@ -1,4 +1,3 @@
-#include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
 #include "framework/optimizer.h"
 #include "services/omb_kit.h"
@@ -23,7 +22,8 @@ static void Try(const char* name, Step step) {
   }
 }
 
-/// The program's first component: it shows the splash, prepares everything behind it and hands over to the game.
+/// The program's first component: it shows the splash, prepares everything behind it and hands over to the
+/// game.
 class GameStarter final : public Engine::Component {
   void OnCreate() override { AsyncInit().Forget(); }
 
@@ -111,7 +111,6 @@ class GameStarter final : public Engine::Component {
     LogError("the game can't start: {}", why);
     failure->SetText(OmbKitWrapper::GetLocalizedString("start_failed"));
     failure->Object().SetActive(true);
-    Engine::Application::hasFailed = true;
   }
 
   Ref<Sprocklet::Game::IProcessor> game;
@@ -120,10 +119,11 @@ class GameStarter final : public Engine::Component {
   Ref<View> splash, logo;
   Ref<LogoView> logoNew;
   Ref<ButtonView> supportButton;
-  Ref<Engine::Label> failure;  // shown when nothing else can be
+  Engine::OptionalRef<Engine::Label> failure;  // shown when nothing else can be
   bool debugEnabled = false;
   std::vector<Ref<SceneObject>> debugMenus;
-  FIELDS(game, appVersionHandler, optimizer, splash, logo, logoNew, supportButton, failure, debugEnabled, debugMenus)
+  FIELDS(game, appVersionHandler, optimizer, splash, logo, logoNew, supportButton, failure, debugEnabled,
+         debugMenus)
 };
 
 static const NamedComponent<GameStarter> gameStarter("GameStarter");

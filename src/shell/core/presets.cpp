@@ -40,7 +40,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 static const NamedComponent<Processor> preset("Preset.LevelMenu");
 }  // namespace LevelMenu
 
-/// The current level is of a certain kind: `"Preset.Level": { "flags": "NeonRubbers" }`. Without flags, any level is.
+/// The current level is of a certain kind: `"Preset.Level": { "flags": "NeonRubbers" }`. Without flags, any
+/// level is.
 namespace Level {
 class Processor final : public ModuleProcessorBase<IProcessor> {
   bool IsReady() override { return HasCurrentLevel(Data(), flags); }

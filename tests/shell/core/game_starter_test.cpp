@@ -1,4 +1,3 @@
-#include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
 #include "framework/module.h"
 #include "services/sounds.h"
@@ -13,12 +12,8 @@ struct Start : testing::Test {
     SharedData::Reset();
     Engine::Preferences::Get().DeleteAll();
     Sound::SystemMute = true;
-    Engine::Application::hasFailed = false;
   }
-  ~Start() override {
-    Engine::Preferences::Get().DeleteAll();
-    Engine::Application::hasFailed = false;
-  }
+  ~Start() override { Engine::Preferences::Get().DeleteAll(); }
 
   /// What the publisher hears of a launch.
   static std::string Launch(const std::string& fields = "") {
@@ -27,9 +22,10 @@ struct Start : testing::Test {
       if (line.starts_with("tutorial step: Initialization ")) told += line.substr(30) + " ";
     });
     Engine::Scene scene;
-    auto& data = Engine::ParseData(R"({"components": {"GameStarter": {"appVersionHandler": {"Shell.AppVersionHandler": {}})" +
-                                       fields + "}}}",
-                                   "boot");
+    auto& data = Engine::ParseData(
+        R"({"components": {"GameStarter": {"appVersionHandler": {"Shell.AppVersionHandler": {}})" + fields +
+            "}}}",
+        "boot");
     Template<>(data).Clone(scene.Root());
     for (int i = 0; i < 10; ++i) FrameLoop::Get().RunFrame();
     return told;
@@ -43,7 +39,6 @@ TEST_F(Start, TellsItsStagesAtTheFirstLaunchAlone) {
   EXPECT_EQ(Launch(), "");
   EXPECT_FALSE(SharedData::IsFirstRun);
   EXPECT_EQ(Engine::Preferences::Get().Int("new_build"), 0);
-  EXPECT_FALSE(Engine::Application::hasFailed);
 }
 
 class Broken final : public ModuleProcessorBase<IProcessor> {
@@ -58,7 +53,6 @@ TEST_F(Start, SaysWhyThereIsNoGame) {
   });
   Launch(R"(, "game": {"Test.BrokenGame": {}})");
   EXPECT_EQ(errors, "the game can't start: no levels\n");
-  EXPECT_TRUE(Engine::Application::hasFailed);
 }
 
 }  // namespace Vadirivu::Sprocklet::Game::StartTest
