@@ -19,6 +19,7 @@ uniform float _Glow;  // shines by itself: 0 to 1
 
 out vec4 result;
 
+#ifdef HAS_BumpMap
 // The picture lies along the directions in which uv grows, whatever the mesh.
 vec3 Bumped(vec3 normal, vec2 uv) {
   vec3 px = dFdx(worldPosition), py = dFdy(worldPosition);
@@ -29,11 +30,14 @@ vec3 Bumped(vec3 normal, vec2 uv) {
   vec3 bump = texture(_BumpMap, uv * _BumpMapPlace.xy + _BumpMapPlace.zw).xyz * 2.0 - 1.0;
   return normalize(normal + (u * bump.x + v * bump.y) * size * _BumpScale);
 }
+#endif
 
 void main() {
   vec3 normal = normalize(worldNormal);
   vec2 uv = meshUv * vec2(thing.y, 1);
-  if (_BumpScale > 0.0) normal = Bumped(normal, uv);
+#ifdef HAS_BumpMap
+  normal = Bumped(normal, uv);
+#endif
   float height = HeightOf(worldPosition);
 
   // Turned a little to the viewer: otherwise the rim of a thin thing darkens within one pixel, and looks jagged.
@@ -46,13 +50,21 @@ void main() {
     light *= mix(0.75, 1.0, smoothstep(0.0, 0.4, height));
   }
 
+  vec3 base = _Color.rgb * meshColor.rgb;
+#ifdef HAS_MainTex
   vec4 pattern = texture(_MainTex, uv * _MainTexPlace.xy + _MainTexPlace.zw);
+  base = base * (1.0 - pattern.a) + _Color2.rgb * pattern.rgb;
+#endif
+#ifdef HAS_MainTex2
   vec4 over = texture(_MainTex2, uv * _MainTex2Place.xy + _MainTex2Place.zw);
-  vec3 base = _Color.rgb * meshColor.rgb * (1.0 - pattern.a) + _Color2.rgb * pattern.rgb;
   base = base * (1.0 - over.a) + over.rgb;
-  vec3 shaded = base * mix(mix(_SColor.rgb, _HColor.rgb * lightColor.rgb, light), vec3(1), _Glow);
+#endif
+  vec3 color = base * mix(mix(_SColor.rgb, _HColor.rgb * lightColor.rgb, light), vec3(1), _Glow);
 
+#ifdef HAS_MatCap
   vec3 seen = normalize(mat3(worldToView) * normal);
   vec4 mirrored = texture(_MatCap, vec2(seen.x, -seen.y) * 0.49 + 0.5);
-  result = vec4(shaded * (1.0 - mirrored.a) + mirrored.rgb, 1);
+  color = color * (1.0 - mirrored.a) + mirrored.rgb;
+#endif
+  result = vec4(color, 1);
 }

@@ -16,8 +16,8 @@ Dropped& DroppedOnes() {
   return dropped;
 }
 
-GLuint Compile(GLenum kind, const std::vector<std::string>& files) {
-  std::string source = "#version 300 es\nprecision highp float;\n", names;
+GLuint Compile(GLenum kind, const std::vector<std::string>& files, const std::string& defines) {
+  std::string source = "#version 300 es\nprecision highp float;\n" + defines, names;
   for (auto& file : files) {
     source += "#line 1\n" + ReadAsset("shaders/" + file);
     names += file + ": ";
@@ -46,14 +46,20 @@ struct Graphics::Program {
   std::vector<Value> values;  // that it uses
   int shownVersion = -1;      // of the material
 
-  Program(const Shader& shader, Fill fill) {
+  /// `textures` has a bit for each texture that is there. The shader leaves out the others: `#ifdef
+  /// HAS_MainTex`.
+  Program(const Shader& shader, Fill fill, unsigned textures) {
+    std::string defines;
+    for (auto& property : shader.Properties())
+      if (property.kind == Shader::Kind::Texture && textures >> property.place & 1)
+        defines += "#define HAS" + PropertyName(property.id) + "\n";
     auto& files = shader.GetFiles();
     auto fragment = files.fragment;
     if (fill == Fill::Shadow) fragment = {"frame.glsl", "caster.frag"};
     if (fill == Fill::Highlight) fragment = {"frame.glsl", "highlight.frag"};
     id = glCreateProgram();
-    glAttachShader(id, Compile(GL_VERTEX_SHADER, files.vertex));
-    glAttachShader(id, Compile(GL_FRAGMENT_SHADER, fragment));
+    glAttachShader(id, Compile(GL_VERTEX_SHADER, files.vertex, defines));
+    glAttachShader(id, Compile(GL_FRAGMENT_SHADER, fragment, defines));
     glLinkProgram(id);
     GLint isGood = 0;
     glGetProgramiv(id, GL_LINK_STATUS, &isGood);
@@ -81,7 +87,7 @@ struct Graphics::Program {
 };
 
 struct Graphics::ShaderPrograms : GpuResource {
-  std::array<std::unique_ptr<Program>, static_cast<int>(Fill::Count)> programs;
+  std::map<std::pair<Fill, unsigned>, std::unique_ptr<Program>> programs;
 };
 
 struct Graphics::MeshBuffers : GpuResource {
@@ -182,11 +188,11 @@ void Graphics::SetFrame(const FrameNumbers& numbers) {
   glBufferData(GL_UNIFORM_BUFFER, sizeof numbers, &numbers, GL_DYNAMIC_DRAW);
 }
 
-const Graphics::Program& Graphics::ProgramOf(const Shader& shader, Fill fill) {
+const Graphics::Program& Graphics::ProgramOf(const Shader& shader, Fill fill, unsigned textures) {
   if (!shader._gpu) shader._gpu = std::make_unique<ShaderPrograms>();
-  auto& program = static_cast<ShaderPrograms&>(*shader._gpu).programs[static_cast<std::size_t>(fill)];
+  auto& program = static_cast<ShaderPrograms&>(*shader._gpu).programs[{fill, textures}];
   if (!program) {
-    program = std::make_unique<Program>(shader, fill);
+    program = std::make_unique<Program>(shader, fill, textures);
     _program = program.get();  // the new one is in use
   }
   if (std::exchange(_program, program.get()) != program.get()) glUseProgram(program->id);
@@ -252,7 +258,14 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
 
 void Graphics::Use(const Material& material, Fill fill, const Texture* mainTexture, int pictureWidth) {
   static const int mainId = PropertyId("_MainTex");
-  auto& program = const_cast<Program&>(ProgramOf(*material.GetShader(), fill));
+  unsigned textures = 0;
+  for (auto& property : material.GetShader()->Properties()) {
+    if (fill != Fill::Material || property.kind != Shader::Kind::Texture) continue;
+    bool isThere = (mainTexture && property.id == mainId) ||
+                   material._textures[static_cast<std::size_t>(property.place)].texture;
+    textures |= static_cast<unsigned>(isThere) << property.place;
+  }
+  auto& program = const_cast<Program&>(ProgramOf(*material.GetShader(), fill, textures));
   bool isSet = std::exchange(program.shownVersion, material.Version()) == material.Version();
   for (auto& [at, place, property] : program.values) {
     auto index = static_cast<std::size_t>(property.place);
@@ -336,7 +349,7 @@ void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& str
   SetBlend(BlendMode::None);
   SetDepth(false, false);
   SetSide(Side::Both);
-  auto& program = ProgramOf(shader, Fill::Material);
+  auto& program = ProgramOf(shader, Fill::Material, 0);
   BindTexture(0, texture);
   glUniform2f(program.stride, stride.x, stride.y);
   glBindVertexArray(_empty);

@@ -78,7 +78,7 @@ class Graphics {
   struct MeshBuffers;
   struct TextureCopies;
 
-  const Program& ProgramOf(const Shader& shader, Fill fill);
+  const Program& ProgramOf(const Shader& shader, Fill fill, unsigned textures);
   GLuint TextureOf(const Texture& texture, int pictureWidth);
   GLuint MissingTextureOf(MissingTexture kind);
   void BindTexture(int unit, GLuint texture);

@@ -1,6 +1,7 @@
 #include "engine/render/pixels.h"
 
 #include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
 #include <cmath>
@@ -35,16 +36,20 @@ Pixels ReadPng(const std::string& bytes) {
   return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
 }
 
+/// Quickly rather than small: a test takes many pictures.
 void WritePng(const Pixels& pixels, const std::string& file) {
-  auto* surface = SDL_CreateRGBSurfaceWithFormat(0, pixels.width, pixels.height, 24, SDL_PIXELFORMAT_RGB24);
-  auto* from = pixels.rgba.data();
-  for (int y = 0; y < pixels.height; ++y) {
-    auto* to = static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch;
-    for (int x = 0; x < pixels.width; ++x, from += 4, to += 3) std::copy_n(from, 3, to);
-  }
-  bool isSaved = IMG_SavePNG(surface, file.c_str()) == 0;
-  SDL_FreeSurface(surface);
-  if (!isSaved) throw std::runtime_error(file + ": " + IMG_GetError());
+  png_image picture{};
+  picture.version = PNG_IMAGE_VERSION;
+  picture.width = static_cast<png_uint_32>(pixels.width);
+  picture.height = static_cast<png_uint_32>(pixels.height);
+  picture.format = PNG_FORMAT_RGB;
+  picture.flags = PNG_IMAGE_FLAG_FAST;
+  std::vector<std::uint8_t> colors;
+  colors.reserve(pixels.rgba.size() / 4 * 3);
+  for (std::size_t i = 0; i < pixels.rgba.size(); i += 4)
+    colors.insert(colors.end(), &pixels.rgba[i], &pixels.rgba[i] + 3);
+  if (!png_image_write_to_file(&picture, file.c_str(), 0, colors.data(), 0, nullptr))
+    throw std::runtime_error(file + ": " + picture.message);
 }
 
 Pixels ToNormals(const Pixels& heights, float strength) {
