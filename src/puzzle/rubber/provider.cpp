@@ -1,6 +1,12 @@
 #include "puzzle/rubber/rubber.h"
+#include "services/omb_kit_wrapper.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::Provider::Default {
+
+struct Settings {
+  ToolKit::EventKey rubberReturnEventId, tutorialReturnEventId;
+  FIELDS(rubberReturnEventId, tutorialReturnEventId)
+};
 
 class CollectableTag final : public ICollectable {
  public:
@@ -35,14 +41,16 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (_lockIDs.size() == 1) Locked.Raise();
   }
   void Unlock(Point::IProcessor& point) override {
+    OmbKitWrapper::TrackEvent(settings->rubberReturnEventId);
     if (std::erase(_lockIDs, point.GetID()) == 0) return;
     _watches.erase(point.GetID());
     if (_lockIDs.empty()) Unlocked.Raise();
   }
 
  private:
+  Asset<Settings> settings;
   Ref<CollectableTag> tag;
-  FIELDS(tag)
+  FIELDS(settings, tag)
 
   void OnInit() override {
     tag->Collected.Subscribe(Token(), [this](auto... how) { Collected.Raise(how...); });

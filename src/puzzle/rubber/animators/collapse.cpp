@@ -67,8 +67,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     vibration.Stop();
     float speed = settings->startSpeed;
     auto step = Step::OnTheWay;
-    std::optional<Path::ChangesLock>
-        lock;  // while it is caught: what changes then leaves the outlines as they are
+    std::optional<Path::ChangesLock> lock;  // once it is caught: nothing that changes then is a new shape
     while (true) {
       auto& point = BandPath().Find(pointId);
       if (!point.IsActive()) break;

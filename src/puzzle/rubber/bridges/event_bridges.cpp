@@ -1,3 +1,4 @@
+#include "puzzle/level/game_data.h"
 #include "puzzle/rubber/rubber.h"
 #include "services/haptics.h"
 
@@ -70,5 +71,20 @@ class Processor final : public BridgeBase {
 };
 static const NamedComponent<Processor> bridge("Rubber.Bridge.Vibration");
 }  // namespace Vibration
+
+/// A neon band stays neon as a ring.
+namespace NeonTorusSkin {
+class Processor final : public BridgeBase {
+  void OnActivate() override {
+    BandPath().ChangedImmediately.Subscribe(ActivatableToken(), [this] {
+      auto& view = *Data().rubber.view;
+      if (Has(GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers) &&
+          BandPath().GetActivePointsCount() == 0 && view.IsViewType(View::RubberViewType::Torus))
+        view.SetSpecialSkin(view.SpecialSkinId());
+    });
+  }
+};
+static const NamedComponent<Processor> bridge("Rubber.Bridge.NeonTorusSkin");
+}  // namespace NeonTorusSkin
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::Bridge
