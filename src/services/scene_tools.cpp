@@ -1,6 +1,7 @@
 #include "services/scene_tools.h"
 
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "framework/module.h"
@@ -44,6 +45,33 @@ static const NamedComponent<ParticleWrapper> particleWrapper("ParticleWrapper");
 }  // namespace Utility::Particle
 
 namespace SDK {
+
+void ColliderMouseDetector::Watch(Engine::CancellationToken token) {
+  Engine::EachFrame(Phase::Update, std::move(token), [this] { Look(); });
+}
+
+void ColliderMouseDetector::Look() {
+  if (!IsActive) return;
+  auto& input = Engine::Input::Get();
+  auto hit = Engine::Physics::Raycast(Engine::Camera::Main().ScreenRay(input.MousePosition()));
+  bool wasOver = std::exchange(_isOver, hit && &hit.collider->Object() == &Object());
+  if (_isOver != wasOver) (_isOver ? OnMouseEnterEvent : OnMouseExitEvent).Raise();
+  if (_isOver) OnMouseOverEvent.Raise();
+
+  auto* finger = input.Find(0);
+  if (finger && finger->phase == Engine::TouchPhase::Began && _isOver) {
+    _isDown = true;
+    OnMouseDownEvent.Raise();
+  }
+  if (!_isDown) return;
+  OnMouseDragEvent.Raise();
+  if (finger && finger->IsDown()) return;
+  _isDown = false;
+  if (_isOver) OnMouseUpAsButtonEvent.Raise();
+  OnMouseUpEvent.Raise();
+}
+
+static const NamedComponent<ColliderMouseDetector> detector("ColliderMouseDetector");
 
 void SetWidth(Engine::Camera& camera, float width) {
   camera.orthographicSize = width / 2 / Engine::Screen::Get().Aspect();

@@ -37,6 +37,30 @@ class ParticleWrapper final : public Engine::Component {
 
 namespace Vadirivu::SDK {
 
+/// Tells what the pointer does on the collider of its object.
+class ColliderMouseDetector final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+
+  Engine::Signal<> OnMouseDownEvent, OnMouseUpEvent;  // up: wherever the pointer is by then
+  Engine::Signal<> OnMouseUpAsButtonEvent;            // still on it
+  Engine::Signal<> OnMouseDragEvent;                  // in each frame between
+  Engine::Signal<> OnMouseEnterEvent, OnMouseOverEvent, OnMouseExitEvent;
+
+  bool IsActive = true;
+  /// Switches its object, and with it all this.
+  void SetActiveInput(bool isActive) { Object().SetActive(isActive); }
+
+ private:
+  void OnEnable() override { _enabled.Restart(), Watch(_enabled.Token()); }
+  void OnDisable() override { _enabled.Cancel(), _isOver = _isDown = false; }
+  void Watch(Engine::CancellationToken token);
+  void Look();
+
+  Engine::CancellationSource _enabled{Token()};
+  bool _isOver = false, _isDown = false;
+};
+
 /// Lets a flat camera see so many units of the world from its left to its right edge.
 void SetWidth(Engine::Camera& camera, float width);
 

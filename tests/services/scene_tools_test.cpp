@@ -1,5 +1,6 @@
 #include "services/scene_tools.h"
 
+#include "engine/input/input.h"
 #include "framework/module.h"
 
 namespace Vadirivu::Utility::Particle {
@@ -25,3 +26,41 @@ TEST(ParticleWrapper, TakesAHueAndKeepsItsLight) {
 }
 
 }  // namespace Vadirivu::Utility::Particle
+
+namespace Vadirivu::SDK {
+
+TEST(ColliderMouseDetector, HearsClicksOnItsBall) {
+  std::string heard;
+  {
+    Engine::Input::Get().Reset();
+    Engine::Scene scene;
+    auto& ball = Template<ColliderMouseDetector>(Engine::ParseData(R"({
+      "components": { "SphereCollider": {}, "ColliderMouseDetector": {} },
+      "children": [{ "position": [0, 0, -5], "components": { "Camera": {} } }]
+    })",
+                                                                   "ball"))
+                     .Clone(scene.Root());
+    auto hear = [&](Signal<>& signal, const char* name) {
+      signal.Subscribe({}, [&heard, name] { heard += name; });
+    };
+    hear(ball.OnMouseDownEvent, "down "), hear(ball.OnMouseUpAsButtonEvent, "click "),
+        hear(ball.OnMouseUpEvent, "up ");
+    hear(ball.OnMouseEnterEvent, "enter "), hear(ball.OnMouseExitEvent, "exit ");
+    auto tap = [](Vector2 from, Vector2 to) {
+      Engine::Input::Get().Press(0, from);
+      for (int i = 0; i < 2; ++i) Engine::FrameLoop::Get().RunFrame();
+      Engine::Input::Get().Move(0, to);
+      Engine::Input::Get().Release(0);
+      for (int i = 0; i < 3; ++i) Engine::FrameLoop::Get().RunFrame();
+    };
+    tap({270, 480}, {270, 480});
+    tap({270, 480}, {20, 20});
+    tap({20, 20}, {20, 20});
+    ball.SetActiveInput(false);
+    tap({270, 480}, {270, 480});
+  }
+  Engine::FrameLoop::Get().RunFrame();
+  EXPECT_EQ(heard, "enter down click up down exit up ");
+}
+
+}  // namespace Vadirivu::SDK

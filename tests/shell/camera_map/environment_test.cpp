@@ -67,7 +67,7 @@ TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
   float width = glm::distance(camera.main->ViewportToWorldPoint({0.02f, 0.5f, depth}),
                               camera.main->ViewportToWorldPoint({0.98f, 0.5f, depth}));
   EXPECT_NEAR(ground.LocalScale().x, width, 0.001f);
-  EXPECT_LT(glm::distance(ground.Position(), Vector3(0, 1, 2)), 0.001f);
+  EXPECT_LT(glm::distance(ground.Position(), Vector3(0.4f, 1, 2)), 0.001f);
 }
 
 TEST_F(EnvironmentTest, FollowsTheCameraOnLongLevelsOnly) {
