@@ -1,0 +1,63 @@
+// What the gallery of all widgets costs in each frame: time passing, touches looked up, and painting without the rasteriser.
+
+#include <benchmark/benchmark.h>
+#include <epoxy/gl.h>
+
+#include "engine/platform/screen.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/render_world.h"
+#include "engine/ui/pointer.h"
+#include "ui/ui_main.h"
+
+namespace Vadirivu {
+
+using Engine::RenderWorld;
+
+struct Gallery {
+  Gallery() {
+    Engine::MakeHiddenContext();
+    SharedData::IsFirstLoop = false;
+    ui.Init();
+    for (auto& screen : ui.screens)
+      if (screen->Object().Name() == "Gallery") screen->Show();
+    for (int i = 0; i < 120; ++i) Engine::FrameLoop::Get().RunFrame();
+    RenderWorld::Get().DrawToPicture();
+    epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
+    epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
+    epoxy_glClear = [](GLbitfield) {};
+    epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
+    epoxy_glReadPixels = [](GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, void*) {};
+  }
+  Engine::Scene scene;
+  UIMain& ui = Template<UIMain>("ui/root.json").Clone(scene.Root());
+};
+
+static void Frame(benchmark::State& state) {
+  Gallery gallery;
+  for (auto _ : state) Engine::FrameLoop::Get().RunFrame();
+}
+BENCHMARK(Frame)->Unit(benchmark::kMicrosecond);
+
+static void Raycast(benchmark::State& state) {
+  Gallery gallery;
+  for (auto _ : state) benchmark::DoNotOptimize(Engine::RaycastUi({270, 300}));
+}
+BENCHMARK(Raycast)->Unit(benchmark::kMicrosecond);
+
+static void Paint(benchmark::State& state) {
+  Gallery gallery;
+  for (auto _ : state) RenderWorld::Get().DrawToWindow();
+  state.counters["draws"] = RenderWorld::Get().LastCounts().draws;
+}
+BENCHMARK(Paint)->Unit(benchmark::kMicrosecond);
+
+static void MakeAllScreens(benchmark::State& state) {
+  for (auto _ : state) {
+    Engine::Scene scene;
+    Template<UIMain>("ui/root.json").Clone(scene.Root()).Init();
+  }
+}
+BENCHMARK(MakeAllScreens)->Unit(benchmark::kMillisecond);
+
+}  // namespace Vadirivu
+
