@@ -1,0 +1,114 @@
+#include "puzzle/board/pin/pin.h"
+#include "puzzle/rubber/rubber.h"
+
+namespace Vadirivu::VodavaVozazu::Pin::Bridge::ConnectorListener {
+
+using Connector::ConnectionState, Rubber::Point::Flags;
+
+/// Decides the state of each connector of a pin, from its own band and from the connector above. A new state
+/// changes flags of the band, and their signal starts the round anew in the middle of the round. That ends,
+/// because to set what is set already raises nothing.
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+  bool GetBaseActiveState() const override { return true; }
+
+  void OnActivate() override {
+    auto& pin = Data().pin;
+    pin.ConnectorAdded.Subscribe(ActivatableToken(),
+                                 [this](auto& connector) { OnConnectorAdded(connector); });
+    for (auto& connector : pin.Connectors()) OnConnectorAdded(*connector);
+  }
+
+  void OnConnectorAdded(Connector::IProcessor& connector) {
+    auto refresh = [this](auto...) { RefreshConnectors(); };
+    connector.StateChanged.Subscribe(Token(), [this, &connector](auto...) { RefreshCover(connector); });
+    connector.HardLockChanged.Subscribe(Token(), [this, &connector] { OnHardLockChanged(connector); });
+    connector.point->Activated.Subscribe(Token(), refresh);
+    connector.point->Deactivated.Subscribe(Token(), refresh);
+    connector.point->FlagsChanged.Subscribe(Token(), refresh);
+    RefreshConnectors();
+  }
+
+  /// Whoever locks a pin from outside, shows that in his own way: a level that begins without a sound, and a
+  /// target instead of the padlock.
+  void OnHardLockChanged(Connector::IProcessor& connector) {
+    bool wasQuiet = std::exchange(_isQuiet, connector.IsHardLocked());
+    RefreshConnectors();
+    _isQuiet = wasQuiet;
+  }
+
+  void RefreshConnectors() {
+    if (!IsActive() || Data().pin.Connectors().empty()) return;
+    auto above = ConnectionState::None;
+    for (auto& connector : Data().pin.Connectors()) {
+      if (above == ConnectionState::OnPin || above == ConnectionState::Covered) {
+        connector->SetState(ConnectionState::Covered);
+        RefreshCover(*connector);  // even when it was covered: what covers it may have changed
+      } else if (above == ConnectionState::Locked) {
+        connector->SetState(ConnectionState::Locked);
+      } else {
+        RefreshAlone(*connector);
+      }
+      above = connector->State();
+    }
+    if (_isQuiet) return;
+    RefreshLock();
+    RefreshLayers();
+  }
+
+  void RefreshAlone(Connector::IProcessor& connector) {
+    auto& point = *connector.point;
+    if (!point.IsActive()) {
+      connector.SetState(ConnectionState::None);
+      connector.SetHardLocked(false);
+    } else if (point.Has(Flags::Locked)) {
+      connector.SetState(ConnectionState::Locked);
+    } else {
+      connector.SetState(point.Has(Flags::Stuck) ? ConnectionState::Stuck : ConnectionState::OnPin);
+    }
+  }
+
+  void RefreshCover(Connector::IProcessor& connector) {
+    bool isCovered = connector.State() == ConnectionState::Covered;
+    if (isCovered) {
+      std::vector<int> coverIDs;
+      for (auto& above : Data().pin.Connectors()) {
+        if (above == connector) break;
+        auto state = above->State();
+        if (state == ConnectionState::Covered || state == ConnectionState::OnPin)
+          if (!std::ranges::count(coverIDs, above->GetID())) coverIDs.push_back(above->GetID());
+      }
+      connector.point->coverIDs = std::move(coverIDs);
+    }
+    connector.point->Set(Flags::PointCovered, isCovered);
+  }
+
+  void RefreshLock() {
+    auto isLocked = [](auto& connector) {
+      return connector->IsHardLocked() ||
+             (connector->point->IsActive() && connector->point->Has(Flags::Locked));
+    };
+    auto& pin = Data().pin;
+    if (!pin.pinLockTarget->view->IsActive() && std::ranges::any_of(pin.Connectors(), isLocked)) {
+      pin.animator->lock->Show({0, 0, 1});
+      pin.pathMover->StopMove();
+    } else {
+      pin.animator->lock->Hide();
+      pin.pathMover->StartMove();
+    }
+  }
+
+  void RefreshLayers() {
+    auto connectors = Data().pin.Connectors();
+    auto live = std::ranges::find_if(connectors, [](auto& connector) {
+      return connector->State() == ConnectionState::OnPin || connector->State() == ConnectionState::Locked;
+    });
+    Data().pin.animator->click->Play(live == connectors.end() ? -1 : (*live)->Layer(),
+                                     connectors[0]->Layer());
+  }
+
+  bool _isQuiet = false;
+};
+
+static const NamedComponent<Processor> connectorListener("Pin.Bridge.ConnectorListener");
+
+}  // namespace Vadirivu::VodavaVozazu::Pin::Bridge::ConnectorListener

@@ -1,0 +1,249 @@
+#include "puzzle/board/pin/inputs.h"
+
+#include "engine/platform/screen.h"
+#include "engine/tween/tween.h"
+#include "puzzle/board/pin/pin.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/rubber/rubber.h"
+#include "services/haptics.h"
+#include "services/sounds.h"
+
+namespace Vadirivu::VodavaVozazu::Pin::Input {
+
+using Rubber::Point::Flags, ToolKit::InputActionType, ToolKit::InputData;
+
+/// Where a touch meets the board at the height of a point.
+static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& height) {
+  float distance;
+  if (!touch.WorldRay.Meets(height, {-1, 0, 0}, distance) || distance < 0) return {};
+  return touch.WorldRay.At(distance);
+}
+
+/// A sphere round the band's point. All say that they are equally far, so that the one whose middle is
+/// nearest to the finger wins.
+namespace Collider::Sphere {
+
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+ public:
+  int GetID() const override { return Data().id; }
+  float Scale() const override { return _scale; }
+  void SetScale(float scale) override { _scale = scale; }
+
+  ToolKit::IntersectInfo Intersect(const InputData& touch) const override {
+    auto toCenter = Data().connector.point->Position() - touch.WorldRay.origin;
+    auto direction = Engine::Normalized(touch.WorldRay.direction);
+    float across = glm::length(glm::cross(toCenter, direction));
+    bool isHit = IsActive() && across <= radius * _scale && glm::dot(toCenter, direction) > 0;
+    return isHit ? ToolKit::IntersectInfo{true, across, -1} : ToolKit::IntersectInfo{};
+  }
+
+ private:
+  float radius = 0.6f;
+  FIELDS(radius)
+
+  void OnReset() override { ResetActiveState(); }
+
+  float _scale = 1;
+};
+
+static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
+
+}  // namespace Collider::Sphere
+
+/// What the inputs have in common.
+template <class Settings>
+class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+ public:
+  int GetID() const override { return _id; }
+  int Layer() const override { return static_cast<int>(InputLayer::Pin); }
+  int GetActionsCount(InputActionType type) const override { return _actionsCounts[static_cast<int>(type)]; }
+
+ protected:
+  Asset<Settings> settings;
+  FIELDS(collider, settings)
+
+  Rubber::Point::IProcessor& Point() const { return *Data().connector.point; }
+  void Count(InputActionType type) { ++_actionsCounts[static_cast<int>(type)]; }
+
+  void OnInit() override {
+    collider->Init({Data().connector, _id});
+    OldActivatableProcessorBase::OnInit();
+  }
+  void OnReset() override { collider->Reset(); }
+  void OnActivate() override { collider->Activate(); }
+  void OnDeactivate() override { collider->Deactivate(); }
+
+ private:
+  const int _id = GameData::GenerateID();
+  int _actionsCounts[2] = {};
+};
+
+/// While the band sits on the pin: a short tap lets it go. A pin with a track follows the finger.
+namespace OnPin {
+
+struct Settings {
+  float deadAreaSize = 0.15f;  // inches: a finger that moves further drags
+  float maxClickDuration = 0.5f;
+  FIELDS(deadAreaSize, maxClickDuration)
+};
+
+class Processor final : public ProcessorBase<Settings> {
+ public:
+  void OnInputDown(const InputData& touch) override {
+    _isDown = true;
+    _downTime = Engine::FrameLoop::Get().Now();
+    _startTouchPosition = touch.TouchPosition;
+  }
+
+  void OnInputDrag(const InputData& touch) override {
+    auto& dragPath = *Data().dragPath;
+    if (!dragPath.Points().empty()) {
+      auto place = OnBoard(touch, Point().Position());
+      if (!place) return;
+      dragPath.SetPinInProgress(dragPath.Project(*place));
+    }
+    float inches =
+        glm::distance(_startTouchPosition, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch();
+    if (inches >= settings->deadAreaSize) _isDown = false;
+  }
+
+  void OnInputClick(const InputData& touch) override {
+    if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > settings->maxClickDuration)
+      return OnInputClickFailed(touch);
+    Count(InputActionType::Success);
+    Haptics::Play(HapticType::LightImpact);
+    Point().Collapse();
+  }
+
+  void OnInputClickFailed(const InputData&) override { Count(InputActionType::Failed); }
+  void OnInputUp(const InputData&) override { _isDown = false; }
+
+ private:
+  void OnReset() override {
+    ProcessorBase::OnReset();
+    _isDown = false;
+  }
+
+  bool _isDown = false;
+  double _downTime = 0;
+  Vector2 _startTouchPosition{0};
+};
+
+static const NamedComponent<Processor> tap("Pin.Input.OnPin");
+
+}  // namespace OnPin
+
+/// While the band hangs on another one: the player draws it back towards the pin. Near enough, it goes home;
+/// let go before, it flies again.
+namespace Stucked {
+
+struct Settings {
+  float returnDistance = 0.6f;
+  float moveDuration = 0.2f;
+  Engine::Ease moveEase = Engine::Ease::OutBack;
+  float radiusIndex = 1, radiusIndexDuration = 0.2f;
+  Engine::Ease radiusIndexEase = Engine::Ease::OutQuad;
+  FIELDS(returnDistance, moveDuration, moveEase, radiusIndex, radiusIndexDuration, radiusIndexEase)
+};
+
+class Processor final : public ProcessorBase<Settings> {
+ public:
+  bool IsBlocking() const override { return true; }
+
+  void OnInputDown(const InputData& touch) override {
+    if (Point().Has(Flags::Busy)) return;
+    _stuckPosition = Point().Position();
+    Rubber::Physics::IntersectData caught;
+    if (Data().connector.rubber->physics->TryIntersect(Point().GetID(), caught)) {
+      auto direction = Engine::Normalized(_stuckPosition - Home());
+      _stuckPosition = Home() + direction * glm::dot(direction, caught.position - Home());
+    }
+    auto place = OnBoard(touch, Home());
+    if (!place) return;
+    Count(InputActionType::Success);
+    _touchPosition = *place;
+    _canDrag = true;
+    Sound::PlaySound(SoundType::RubberPull);
+  }
+
+  void OnInputDrag(const InputData& touch) override {
+    if (!_canDrag) return;
+    Point().Set(Flags::Busy, true);
+    _needCollapse = true;
+    auto place = OnBoard(touch, Home());
+    if (!place) return;
+    // Only along the line to the pin, and never past its ends.
+    auto wayHome = Home() - _stuckPosition;
+    float length = glm::length(wayHome);
+    auto direction = Engine::Normalized(wayHome);
+    float drawn = std::clamp(glm::dot(direction, *place - _touchPosition), 0.f, length);
+    Point().SetPosition(_stuckPosition + direction * drawn);
+    if (length - drawn < settings->returnDistance) {
+      _needCollapse = false;
+      OnInputUp(touch);
+    }
+  }
+
+  void OnInputUp(const InputData&) override {
+    if (!std::exchange(_canDrag, false)) return;
+    _needCollapse ? LetGo() : ReturnHome();
+    Sound::StopSound(SoundType::RubberPull);
+  }
+
+ private:
+  void OnReset() override {
+    ProcessorBase::OnReset();
+    if (_canDrag) Sound::StopSound(SoundType::RubberPull);
+    _canDrag = _needCollapse = false;
+    _return.Kill();
+  }
+  void OnDispose() override { _return.Kill(); }
+
+  Vector3 Home() const { return Data().connector.Position(); }
+
+  void LetGo() {
+    auto& point = Point();
+    if (point.Has(Flags::Locked)) {  // another band has caught on it meanwhile: it hangs where it did, to be
+                                     // drawn again
+      _return = SlideTo([this] { return _stuckPosition; });
+      _return.OnComplete([&point] { point.Set(Flags::Busy, false); });
+      return;
+    }
+    point.Set(Flags::Animated, true);
+    point.Set(heldAndStuck, false);
+    Data().connector.rubber->animator->collapse->Play(point.GetID());
+  }
+
+  void ReturnHome() {
+    auto& point = Point();
+    auto widen = Engine::TweenTo([&point] { return point.RadiusIndex(); },
+                                 [&point](float to) { point.SetRadiusIndex(to); }, settings->radiusIndex,
+                                 settings->radiusIndexDuration)
+                     .SetEase(settings->radiusIndexEase);
+    auto home = Engine::Sequence::New();
+    home.Append(SlideTo([this] { return Home(); })).Join(widen);
+    home.OnUpdate([this] { Data().connector.rubber->view->spline->Refresh(); });
+    home.OnComplete([&point] { point.Set(heldAndStuck, false); });
+    _return = home;
+  }
+
+  /// Follows an end that moves.
+  Engine::Tween SlideTo(std::function<Vector3()> end) {
+    auto& point = Point();
+    return Engine::TweenTo([&point] { return point.Position(); },
+                           [&point](Vector3 to) { point.SetPosition(to); }, std::move(end),
+                           settings->moveDuration)
+        .SetEase(settings->moveEase);
+  }
+
+  static constexpr auto heldAndStuck =
+      static_cast<Flags>(static_cast<int>(Flags::Stuck) | static_cast<int>(Flags::Busy));
+  Vector3 _stuckPosition{0}, _touchPosition{0};
+  bool _canDrag = false, _needCollapse = false;
+  Engine::Tween _return;
+};
+
+static const NamedComponent<Processor> pull("Pin.Input.Stucked");
+
+}  // namespace Stucked
+}  // namespace Vadirivu::VodavaVozazu::Pin::Input

@@ -1,0 +1,128 @@
+#include "engine/render/particles.h"
+#include "puzzle/board/zone/zone_base.h"
+#include "puzzle/rubber_view/view.h"
+#include "services/sounds.h"
+
+namespace Vadirivu::VodavaVozazu::Zone {
+
+using Tornquil::Shop::CollectionType;
+
+namespace Color {
+
+struct Settings {
+  Rubber::CollectID successCollectId = Rubber::CollectID::ColorCorrect;
+  Rubber::CollectID failCollectId = Rubber::CollectID::ColorIncorrect;
+  int successCollectCount = 1, failCollectCount = 0;
+  FIELDS(successCollectId, failCollectId, successCollectCount, failCollectCount)
+};
+
+/// Is home to the bands of its colour.
+class Processor final : public ZoneBase<IProcessor> {
+ public:
+  Engine::Quaternion Rotation() const override { return rotationRoot->Rotation(); }
+  void SetRotation(const Engine::Quaternion& rotation) override { rotationRoot->SetRotation(rotation); }
+  Vector2 Size() const override { return {scaleRoot->LocalScale().z, scaleRoot->LocalScale().y}; }
+  void SetSize(const Vector2& size) override {
+    scaleRoot->SetLocalScale({1, size.y, size.x});
+    for (auto& frame : frames) frame->SetSize(size);
+  }
+
+  Engine::Bounds Bounds() const override {
+    Vector3 place(0, Position().y, Position().z);
+    Engine::Bounds bounds{place};
+    Vector2 half = Size() / 2.f;
+    for (float y : {half.y, -half.y})
+      for (float z : {half.x, -half.x}) bounds.Encapsulate(place + Rotation() * Vector3(0, y, z));
+    return mover->GetWaypointsBounds(bounds);
+  }
+
+ private:
+  Asset<Settings> settings;
+  Ref<Transform> scaleRoot, rotationRoot;
+  std::vector<Ref<Engine::SpriteRenderer>> frames;  // drawn in that size, which keeps their corners round
+  void VisitFields(Engine::FieldVisitor& visitor) {
+    ZoneBase::VisitFields(visitor);
+    visitor.Fields("settings, scaleRoot, rotationRoot, frames", {settings, scaleRoot, rotationRoot, frames});
+  }
+  friend struct Engine::FieldAccess;
+
+  void OnRubberCollectableCollided(Rubber::ICollectable& rubber, Engine::Body&) override {
+    bool isHome = view->SkinID() == rubber.CollectionID();
+    Sound::PlaySound(SoundType::RubberCollideColorZone);
+    animator->attention->Play(Vector3(0));
+    if (isHome)
+      rubber.Collect(settings->successCollectId, settings->successCollectCount);
+    else
+      rubber.Collect(settings->failCollectId, settings->failCollectCount);
+  }
+};
+
+static const NamedComponent<Processor> zone("Zone.Color");
+
+}  // namespace Color
+
+namespace View {
+
+/// The zone in one colour, with its particles.
+namespace Skin::Color {
+
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+  Ref<SceneObject> root;
+  std::vector<Ref<Engine::ParticleSystem>> mainParticles;
+  FIELDS(root, mainParticles)
+
+  void OnActivate() override {
+    root->SetActive(true);
+    for (auto& particles : mainParticles) particles->Play(false);
+  }
+  void OnDeactivate() override {
+    root->SetActive(false);
+    for (auto& particles : mainParticles) particles->Stop(false);
+  }
+};
+
+static const NamedComponent<Processor> skin("Zone.Skin.Color");
+
+}  // namespace Skin::Color
+
+namespace Color {
+
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+ public:
+  int SkinID() const override { return _skinId; }
+
+  void SetSkin(int skinId) override {
+    auto* found = skins.Find(static_cast<CollectionType>(skinId));
+    if (!found || skinId == _skinId) return;
+    _current->Deactivate();
+    _current = *found;
+    _current->SetActive(IsActive());
+    _skinId = skinId;
+  }
+
+ private:
+  ListedDictionary<CollectionType, Ref<Skin::IProcessor>> skins;
+  FIELDS(skins)
+
+  void OnInit() override {
+    for (auto& [color, skin] : skins) skin->Init();
+    OldActivatableProcessorBase::OnInit();
+  }
+  void OnReset() override {
+    ResetActiveState();
+    _current->Deactivate();
+    _current = {};
+    _skinId = -1;
+  }
+  void OnActivate() override { _current->Activate(); }
+  void OnDeactivate() override { _current->Deactivate(); }
+
+  Ref<Skin::IProcessor> _current;
+  int _skinId = -1;
+};
+
+static const NamedComponent<Processor> view("Zone.View.Color");
+
+}  // namespace Color
+}  // namespace View
+}  // namespace Vadirivu::VodavaVozazu::Zone

@@ -1,0 +1,33 @@
+#include <set>
+
+#include "engine/physics/physics.h"
+#include "puzzle/board/zone/zone_parts.h"
+#include "puzzle/rubber/parts.h"
+
+namespace Vadirivu::VodavaVozazu::Zone::Collider::Default {
+
+class Processor final : public OldActivatableProcessorBase<IProcessor> {
+  Ref<Engine::Collider> trigger;
+  FIELDS(trigger)
+
+  void OnActivate() override {
+    trigger->TriggerEntered.Subscribe(ActivatableToken(),
+                                      [this](Engine::Collider& other) { OnEntered(other); });
+  }
+  void OnReset() override {
+    ResetActiveState();
+    _collidedIDs.clear();
+  }
+
+  void OnEntered(Engine::Collider& other) {
+    auto* collectable = other.Object().TryGet<Rubber::ICollectable>();
+    if (collectable && _collidedIDs.insert(collectable->GetID()).second)
+      RubberCollectableCollided.Raise(*collectable, other.Mover());
+  }
+
+  std::set<int> _collidedIDs;
+};
+
+static const NamedComponent<Processor> collider("Zone.Collider");
+
+}  // namespace Vadirivu::VodavaVozazu::Zone::Collider::Default
