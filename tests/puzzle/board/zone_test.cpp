@@ -180,7 +180,7 @@ TEST_F(Zones, FlyingRingBouncesOffEdgesAndBands) {
 
   auto& data = Engine::ParseData(R"({ "components": {
     "Body": { "usesGravity": false }, "SphereCollider": { "radius": 0.4, "isTrigger": true },
-    "Pin.TorusPhysics": { "rb": ".", "col": ".", "radius": 0.5, "bouncyStrength": 0.5 } } })", "ring");
+    "Rubber.TorusPhysics": { "rb": ".", "col": ".", "radius": 0.5, "bouncyStrength": 0.5 } } })", "ring");
   auto& body = Template<Engine::Body>(data).Clone(scene.Root());
   auto speed = [&] { return Vector2(-body.Velocity().z, body.Velocity().y); };
   body.SetVelocity(Vector3(-3, 0, 0) + OnBoard({8, 0}));

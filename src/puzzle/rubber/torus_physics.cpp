@@ -30,9 +30,10 @@ class TorusPhysics final : public Engine::Component {
 
   void Step() {
     col->SetEnabled(glm::length(Object().transform.Scale()) > 0.001f);
-    if (!_camera) _camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
     auto velocity = rb->Velocity();
-    if (!_camera || rb->IsKinematic() || velocity == Vector3(0)) return;
+    if (rb->IsKinematic() || velocity == Vector3(0)) return;
+    if (!_camera) _camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    if (!_camera) return;
     float rising = glm::dot(velocity, upAxis);
     velocity -= upAxis * rising;
     velocity += Normalized(velocity) * rising;
@@ -86,6 +87,6 @@ class TorusPhysics final : public Engine::Component {
   CancellationSource _live{Token()};
 };
 
-static const NamedComponent<TorusPhysics> torusPhysics("Pin.TorusPhysics");
+static const NamedComponent<TorusPhysics> torusPhysics("Rubber.TorusPhysics");
 
 }  // namespace Vadirivu::VodavaVozazu::Pin
