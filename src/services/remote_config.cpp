@@ -1,12 +1,11 @@
 #include "services/remote_config.h"
 
-#include <charconv>
-
 #include "engine/core/log.h"
 #include "engine/platform/preferences.h"
 #include "services/omb_kit.h"
 #include "services/remote_values.h"
 #include "services/static_savers.h"
+#include "toolkit/text.h"
 
 namespace Vadirivu::Tornquil::RemoteConfig {
 
@@ -17,22 +16,13 @@ namespace {
 constexpr const char* isSavedKey = "REMOTE_CONFIG_DATA_SAVED";
 bool isSaved = false, isInit = false;
 
-std::vector<std::string> Split(const std::string& text) {
-  std::vector<std::string> words(1);
-  for (char c : text) c == ',' ? void(words.emplace_back()) : words.back().push_back(c);
-  return words;
-}
-
-/// "7, 7, 9": blanks round a number are allowed.
+/// "7, 7, 9"
 bool ToNumbers(const std::string& text, std::vector<int>& numbers) {
   numbers.clear();
-  for (std::string_view word : Split(text)) {
-    word.remove_prefix(std::min(word.find_first_not_of(' '), word.size()));
-    word = word.substr(0, word.find_last_not_of(' ') + 1);
-    int number = 0;
-    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    if (error != std::errc() || end != word.data() + word.size()) return false;
-    numbers.push_back(number);
+  for (auto& word : ToStringList(text, ',')) {
+    auto number = ParseInt(word);
+    if (!number) return false;
+    numbers.push_back(*number);
   }
   return true;
 }
@@ -95,7 +85,7 @@ void RemoteValues::Add(const char* key, std::vector<int>& values) {
   Store(key, Join(words), Kept::UntilUpdate);
 }
 void RemoteValues::Add(const char* key, std::vector<std::string>& words) {
-  if (_work == Work::Read) words = Split(Read<std::string>(key));
+  if (_work == Work::Read) words = ToStringList(Read<std::string>(key), ',');
   Store(key, Join(words), Kept::UntilUpdate);
 }
 

@@ -87,7 +87,7 @@ struct MaterialInfo {
 struct Decoration {
   Ref<Transform> thing;
   Vector2 place{0.5f};  // of the screen, 0 to 1
-  float height = 0;     // above the ground, where it lies on another one
+  float height = 0.2f;  // of its middle above the ground
   FIELDS(thing, place, height)
 };
 

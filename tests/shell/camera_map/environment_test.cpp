@@ -50,6 +50,7 @@ TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
                           {4, "Kitchen "},
                           {5, "Office "},
                           {6, "RichWide "},
+                          {7, "Neon "},
                           {42, "Office "}}) {
     loader.LoadImmediately(id);
     EXPECT_EQ(Skins(), skin);
