@@ -126,6 +126,29 @@ static void ShowPreviews(const std::string& file) {
   board.Save(file);
 }
 
+/// As if plucked: each straight stretch swings like a string.
+static void ShowTrembling(const std::string& file) {
+  Board board;
+  for (int i = 0; i < 3; ++i) {
+    float y = 3.2f - 2.9f * static_cast<float>(i);
+    auto& band = board.Lay({{-1.9f, y}, {1.9f, y + 0.6f}, {0, y - 1.2f}});
+    band.SetCollection(static_cast<CollectionType>(i + 1));
+    band.collection->Set(std::array{0, 1, 5}[static_cast<std::size_t>(i)]);
+    band.SetViewType(RubberViewType::Default);
+    std::vector<Engine::Vector4> map(32);
+    for (auto& line : band.spline->Lines()) {
+      float from = band.spline->Project(line.left.position), to = band.spline->Project(line.right.position);
+      for (std::size_t k = 0; k < map.size(); ++k)
+        if (float place = static_cast<float>(k) / 32; place > from && place < to)
+          map[k] =
+              Engine::Vector4(line.left.normal * 0.2f * std::sin(6.283f * (place - from) / (to - from)), 0);
+    }
+    band.material->GetVectorArray("_VibrationMap", 0).SetValue(map);
+    band.material->Refresh();
+  }
+  board.Save(file);
+}
+
 static void ShowNeon(const std::string& file) {
   Board board("showcase/night_board.json");
   for (int skin = 1; skin <= 4; ++skin) {
@@ -155,6 +178,7 @@ int main(int count, char** arguments) try {
   ShowShapes(folder + "/shapes.png");
   ShowCrossed(folder + "/crossed.png");
   ShowPreviews(folder + "/previews.png");
+  ShowTrembling(folder + "/trembling.png");
   ShowNeon(folder + "/neon.png");
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -127,7 +127,14 @@ void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float texture
     auto& step = at(i);
     if (i > 0) along += glm::distance(step.position, at(i - 1).position);
     auto toViewer = camera.isOrthographic ? -eye.Forward() : eye.Position() - step.position;
-    auto side = Normalized(glm::cross(at(i + 1).position - at(i - 1).position, toViewer)) * (step.width / 2);
+    // In a corner it is cut aslant, and longer there than it is wide.
+    auto across = [&](const Vector3& from, const Vector3& to) {
+      return Normalized(glm::cross(to - from, toViewer));
+    };
+    auto before = across(at(i - 1).position, step.position),
+         after = across(step.position, at(i + 1).position);
+    auto side = Normalized(before + after);
+    side *= step.width / 2 / std::max(glm::dot(side, after == Vector3(0) ? before : after), 0.5f);
     auto color = PackColor(step.color);
     mesh.vertices.push_back({step.position + side, toViewer, {along, 0}, color});
     mesh.vertices.push_back({step.position - side, toViewer, {along, 1}, color});
