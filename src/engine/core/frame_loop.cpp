@@ -28,7 +28,7 @@ void FrameWait::await_resume() const {
 }
 
 FrameLoop& FrameLoop::Get() {
-  static FrameLoop loop;
+  static FrameLoop& loop = *new FrameLoop;  // never freed, as scenes may end with the program
   return loop;
 }
 

@@ -218,8 +218,9 @@ bool SceneObject::HasRunningTasks() const {
          std::ranges::any_of(_children, isBusy);
 }
 
+/// Never freed, as a scene may end with the program.
 static std::vector<Scene*>& Scenes() {
-  static std::vector<Scene*> scenes;
+  static auto& scenes = *new std::vector<Scene*>;
   return scenes;
 }
 const std::vector<Scene*>& Scene::All() {
