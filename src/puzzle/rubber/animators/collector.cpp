@@ -82,47 +82,33 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> collector("Rubber.Animator.Collector.BlackHole");
 }  // namespace BlackHole
 
-namespace ColorCorrect {
+/// In a zone of its own colour, or of another one: then it is lost.
+namespace Color {
 struct Settings {
   float delay = 0.05f, duration = 0.1f;
   Engine::Curve scaleOutEase{{{0, 0}, {1, 1}}};
-  FIELDS(delay, duration, scaleOutEase)
+  float particleRotation = 90;
+  bool isLost = false;
+  FIELDS(delay, duration, scaleOutEase, particleRotation, isLost)
 };
 
 class Processor final : public ProcessorBase {
   void Play(std::optional<Vector3>) override {
+    if (settings->isLost) BounceVignette();
     auto& hide = Restart();
-    hide.AppendInterval(settings->delay).Append([this] { PlayParticle({0, 0, 90}); });
+    hide.AppendInterval(settings->delay).Append([this] { PlayParticle({0, 0, settings->particleRotation}); });
     hide.Append(Engine::ScaleTo(*rubberMeshTransform, 0, settings->duration).SetEase(settings->scaleOutEase));
     hide.Append([this] { root->SetActive(false); });
   }
   Asset<Settings> settings;
   void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("settings, rubberMeshTransform, enterCorrectZoneParticle, root",
+    visitor.Fields("settings, rubberMeshTransform, enterZoneParticle, root",
                    {settings, rubberMeshTransform, particle, root});
   }
   friend struct Engine::FieldAccess;
 };
-static const NamedComponent<Processor> collector("Rubber.Animator.Collector.ColorCorrect");
-}  // namespace ColorCorrect
-
-namespace ColorIncorrect {
-class Processor final : public ProcessorBase {
-  void Play(std::optional<Vector3>) override {
-    BounceVignette();
-    auto& hide = Restart();
-    hide.Append([this] { PlayParticle({0, 0, 45}); });
-    hide.Append(Engine::ScaleTo(*rubberMeshTransform, 0, 0.2f));
-    hide.Append([this] { root->SetActive(false); });
-  }
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("rubberMeshTransform, enterIncorrectZoneParticle, root",
-                   {rubberMeshTransform, particle, root});
-  }
-  friend struct Engine::FieldAccess;
-};
-static const NamedComponent<Processor> collector("Rubber.Animator.Collector.ColorIncorrect");
-}  // namespace ColorIncorrect
+static const NamedComponent<Processor> collector("Rubber.Animator.Collector.Color");
+}  // namespace Color
 
 namespace Default {
 struct Settings {
