@@ -239,11 +239,12 @@ void PhysicsWorld::Carry(Body& body) {
   simulated.body.updateInertiaTensor();
 }
 
-void PhysicsWorld::WriteBack(Body& body) {
+void PhysicsWorld::WriteBack(Body& body, float ahead) {
   if (body._isKinematic) return;
   auto& simulated = *body._simulated;
   auto& transform = body.Object().transform;
-  auto& pose = simulated.body.getWorldTransform();
+  auto pose = simulated.body.getWorldTransform();
+  if (ahead > 0) simulated.body.predictIntegratedTransform(ahead, pose);
   auto rotation = FromBullet(pose.getRotation());
   transform.SetRotation(rotation);
   transform.SetPosition(FromBullet(pose.getOrigin()) - rotation * simulated.balance);
@@ -261,6 +262,9 @@ void PhysicsWorld::Run() {
     Step();
   }
   _time = std::min(_time, stepLength);
+  // Steps and frames don't fall together. What flies is shown where it is by now, or it would stutter.
+  for (auto* body : _bodies)
+    if (body->_simulated->version == body->Object().transform.Version()) WriteBack(*body, _time);
 }
 
 void PhysicsWorld::Step() {

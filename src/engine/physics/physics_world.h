@@ -91,7 +91,7 @@ class PhysicsWorld {
   void Place(Collider& collider);
   void Shape(Body& body);
   void Carry(Body& body);
-  void WriteBack(Body& body);
+  void WriteBack(Body& body, float ahead = 0);
   void Step();
   Pairs FindTriggered();
   Pairs FindCollisions();

@@ -192,6 +192,23 @@ TEST_F(PhysicsTest, BodiesAreCarriedByTheirParents) {
   EXPECT_LT(glm::distance(body.Object().transform.LocalPosition(), Vector3(0, 1, 1)), 0.05f);
 }
 
+TEST_F(PhysicsTest, BodiesMoveEvenlyWhateverTheFrames) {
+  auto& body = Add<Body>("Ball", {0, 0, 0});
+  auto& place = body.Object().transform;
+  body.SetUsesGravity(false);
+  Steps(1);
+  body.SetVelocity({6, 0, 0});
+  Steps(1);
+  for (int frame = 0; frame < 50; ++frame) {
+    float before = place.Position().x;
+    FrameLoop::Get().RunFrame(0.007f);
+    EXPECT_NEAR(place.Position().x - before, 6 * 0.007f, 1e-3f) << frame;
+  }
+  place.SetPosition({0, 5, 0});
+  FrameLoop::Get().RunFrame(0.001f);
+  EXPECT_NEAR(place.Position().y, 5, 1e-4f) << "moved by hand between two steps";
+}
+
 TEST_F(PhysicsTest, KinematicBodiesPushOthers) {
   auto& pusher = Add<Body>("pusher", {0, 0, 0});
   pusher.Object().Add<BoxCollider>();

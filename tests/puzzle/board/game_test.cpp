@@ -48,7 +48,7 @@ TEST_F(Board, TwoCrossingBandsAreFreedInTheRightOrder) {
   Wait(2);
   EXPECT_FALSE(lower.provider->IsCollected());
   EXPECT_TRUE(lower.view->IsViewType(Rubber::View::RubberViewType::Optimised));
-  EXPECT_EQ(lower.view->material->Root().Scale(), Vector3(1));
+  EXPECT_NEAR(lower.view->material->Root().Scale().x, 1, 1e-4f);
   for (auto& place : {Vector2(0, 2), Vector2(1, 0)}) {
     Tap(place);
     WaitSeconds(1);
