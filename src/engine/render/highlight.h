@@ -8,7 +8,7 @@ namespace Engine {
 class Highlight : public Component {
  public:
   Color color;
-  float width = 0.055f;     // of the line, in the world
+  float width = 0.055f;     // of the line, as its object measures
   float intensity = 1;      // of the glow round it; 0 is none
   float glowWidth = 0.09f;  // beyond the line
   bool isHidden = false;    // for a moment, without switching it off

@@ -303,8 +303,9 @@ static bool IsBelow(const SceneObject* object, const SceneObject& root) {
 void RenderWorld::Stage::DrawHighlights() {
   for (auto* highlight : LiveOnes<Highlight>()) {
     if (highlight->isHidden) continue;
-    DrawHighlight(*highlight, highlight->width, 1, false);
-    DrawHighlight(*highlight, highlight->width + highlight->glowWidth, highlight->intensity, true);
+    float scale = highlight->Object().transform.Scale().x;
+    DrawHighlight(*highlight, highlight->width * scale, 1, false);
+    DrawHighlight(*highlight, (highlight->width + highlight->glowWidth) * scale, highlight->intensity, true);
   }
 }
 
