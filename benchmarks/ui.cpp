@@ -1,4 +1,5 @@
-// What the gallery of all widgets costs in each frame: time passing, touches looked up, and painting without the rasteriser.
+// What the gallery of all widgets costs in each frame: time passing, touches looked up, and painting without
+// the rasteriser.
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
@@ -25,11 +26,12 @@ struct Gallery {
     epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
     epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
     epoxy_glClear = [](GLbitfield) {};
-    epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
+    epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {
+    };
     epoxy_glReadPixels = [](GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, void*) {};
   }
   Engine::Scene scene;
-  UIMain& ui = Template<UIMain>("ui/root.json").Clone(scene.Root());
+  UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene.Root());
 };
 
 static void Frame(benchmark::State& state) {
@@ -60,4 +62,3 @@ static void MakeAllScreens(benchmark::State& state) {
 BENCHMARK(MakeAllScreens)->Unit(benchmark::kMillisecond);
 
 }  // namespace Vadirivu
-

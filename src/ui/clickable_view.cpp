@@ -8,7 +8,8 @@ static const NamedComponent<ClickableView> clickable("ClickableView");
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up", {SoundSystem, _isInteractable, downMotion, upMotion});
+  visitor.Fields("soundSystem, isInteractable, down, up",
+                 {SoundSystem, _isInteractable, downMotion, upMotion});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {

@@ -97,11 +97,13 @@ void UniversalCounter::SetView(int value) {
 
 void HUD::VisitFields(Engine::FieldVisitor& visitor) {
   ScreenView::VisitFields(visitor);
-  visitor.Fields("countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollars, hammers, rubbersCounter",
-                 {countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollarsCounterContainer,
-                  hammersCounterContainer, RubbersCounter});
-  visitor.Fields("finishRubberTargetPoint, splash, environmentPropsPoints, countersLayoutGroup, gemsTransporter",
-                 {FinishRubberTargetPoint, splashView, PropsPoints, countersLayoutGroup, gemsTransporter});
+  visitor.Fields(
+      "countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollars, hammers, rubbersCounter",
+      {countersRepositioningEnabled, offsetBetweenCounters, gemCounter, dollarsCounterContainer,
+       hammersCounterContainer, RubbersCounter});
+  visitor.Fields(
+      "finishRubberTargetPoint, splash, environmentPropsPoints, countersLayoutGroup, gemsTransporter",
+      {FinishRubberTargetPoint, splashView, PropsPoints, countersLayoutGroup, gemsTransporter});
 }
 
 static const Engine::Script::Fact gemCounter("gemCounter", [] {

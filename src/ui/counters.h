@@ -98,8 +98,8 @@ class GemsTransporter : public IGemsTransporter {
   /// Those that fly.
   int FlyingCount() const { return static_cast<int>(_flying.size()); }
 
-  FIELDS(gemScale, horizontalOffsetRange, horizontalLeftOffsetRange, duration, moveEase, initialCount, gemTemplate, startPoint,
-         endPoint)
+  FIELDS(gemScale, horizontalOffsetRange, horizontalLeftOffsetRange, duration, moveEase, initialCount,
+         gemTemplate, startPoint, endPoint)
 
  private:
   SceneObject& TakeIcon();

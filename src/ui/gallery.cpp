@@ -21,8 +21,8 @@ class GalleryScreen final : public ScreenView {
     ScreenView::OnInit();
     ForEachWidget([](View& view) { view.Init(); });
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
-    playButton->OnClickEvent.Subscribe(Token(),
-                                       [this] { bar->SetValue(std::fmod(bar->Value() + 0.25f, 1.01f), 0.6f); });
+    playButton->OnClickEvent.Subscribe(
+        Token(), [this] { bar->SetValue(std::fmod(bar->Value() + 0.25f, 1.01f), 0.6f); });
     for (auto& [gems, button] : rewards)
       button->OnClickEvent.Subscribe(Token(), [this, gems = gems, button = button] { Pay(gems, *button); });
   }
@@ -50,7 +50,9 @@ class GalleryScreen final : public ScreenView {
     auto& transporter = *Hud().gemsTransporter;
     auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     transporter.StartPoint().SetPosition(button.Rect->Center());
-    Helpers::RewardsHelper::GemsHelper(transporter, saver, {}).AsyncAddGems(gems, 10, 0.05f, Token()).Forget();
+    Helpers::RewardsHelper::GemsHelper(transporter, saver, {})
+        .AsyncAddGems(gems, 10, 0.05f, Token())
+        .Forget();
   }
 
   static HUD& Hud() { return UIMain::Get().GetWindow<HUD>(); }
@@ -58,7 +60,8 @@ class GalleryScreen final : public ScreenView {
 
   template <class Call>
   void ForEachWidget(Call call) {
-    for (View* view : {&*panel, static_cast<View*>(&*playButton), static_cast<View*>(&*closeButton), static_cast<View*>(&*bar)})
+    for (View* view : {&*panel, static_cast<View*>(&*playButton), static_cast<View*>(&*closeButton),
+                       static_cast<View*>(&*bar)})
       call(*view);
     for (auto& button : buttons) call(*button);
     for (auto& button : switches) call(*button);

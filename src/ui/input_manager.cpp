@@ -20,13 +20,14 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
 
   /// A layer that is switched off keeps its touches, and ends them once it is on again.
   void OnTick(float) override {
-    auto touches = CurrentTouches([this](const Vector2& point) { return Data().Camera->ScreenPointToRay(point); },
-                                  Engine::IsOverUi);
+    auto touches = CurrentTouches(
+        [this](const Vector2& point) { return Data().Camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     auto& distributor = *Data().Distributor;
     for (int layer : distributor.Layers()) {
       if (!IsLayerActive(layer)) continue;
       _layers[layer].Process(distributor.Inputs(layer), touches, [this](int finger) {
-        return std::ranges::any_of(_layers, [finger](auto& other) { return other.second.IsBlocking(finger); });
+        return std::ranges::any_of(_layers,
+                                   [finger](auto& other) { return other.second.IsBlocking(finger); });
       });
     }
   }

@@ -5,7 +5,8 @@
 
 namespace Vadirivu::Shared::InputManager {
 
-/// Turns the touches of each frame into calls of the inputs that a mode has registered. Touches on the UI are none.
+/// Turns the touches of each frame into calls of the inputs that a mode has registered. Touches on the UI are
+/// none.
 struct InData {
   Ref<IInputDistributor> Distributor;
   Ref<IMainCamera> Camera;

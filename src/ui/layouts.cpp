@@ -11,7 +11,9 @@ void LayoutSorter::SortImmediately(bool withInactive) {
   for (auto& child : Object().Children())
     if (withInactive || child->IsActive()) sorted.push_back(&child->transform);
   int axis = isVertical ? 1 : 0;
-  auto place = isVertical ? 0 : -spaceBetween * static_cast<float>(std::max<std::ptrdiff_t>(std::ssize(sorted) - 1, 0)) / 2;
+  auto place = isVertical ? 0
+                          : -spaceBetween *
+                                static_cast<float>(std::max<std::ptrdiff_t>(std::ssize(sorted) - 1, 0)) / 2;
   for (auto* child : sorted) {
     auto position = child->LocalPosition();
     position[axis] = place;

@@ -26,7 +26,8 @@ class VerticalLayoutSorter {
   float spaceBetween = 100, sortDuration = 0.3f;
 
   /// `filter` tells whether an item is taken, and what is moved for it.
-  void Setup(std::function<std::vector<Item>()> items, std::function<std::pair<bool, Transform*>(const Item&)> filter) {
+  void Setup(std::function<std::vector<Item>()> items,
+             std::function<std::pair<bool, Transform*>(const Item&)> filter) {
     _itemsToSort = std::move(items);
     _filterSortingBy = std::move(filter);
   }
@@ -49,7 +50,8 @@ class VerticalLayoutSorter {
     _tweens.clear();
     float y = 0;
     for (auto& item : _itemsToSort())
-      if (auto [isTaken, transform] = _filterSortingBy(item); isTaken) place(*transform, y), y += spaceBetween;
+      if (auto [isTaken, transform] = _filterSortingBy(item); isTaken)
+        place(*transform, y), y += spaceBetween;
   }
 
   std::function<std::vector<Item>()> _itemsToSort;
@@ -57,7 +59,8 @@ class VerticalLayoutSorter {
   std::vector<Engine::Tween> _tweens;
 };
 
-/// Makes the content of a scroll view as large as some rectangles together, once after all that asked for it in a frame.
+/// Makes the content of a scroll view as large as some rectangles together, once after all that asked for it
+/// in a frame.
 class ScrollContentFitter : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -15,14 +15,16 @@ void CounterStick::PulseStickIcon() {
   _stickAnimation = _pulse =
       Engine::Sequence::New()
           .AppendInterval(2)
-          .Append(Engine::PunchScale(levelTypeIconImage->Object().transform, Vector3(0.08f), 0.6f).SetEase(Engine::Ease::OutBounce))
+          .Append(Engine::PunchScale(levelTypeIconImage->Object().transform, Vector3(0.08f), 0.6f)
+                      .SetEase(Engine::Ease::OutBounce))
           .SetLoops(-1);
 }
 
 void CounterStick::CurrentLevelTypeAnimate() {
   auto image = levelTypeStickImage;
   auto tint = [image](const Color& color) {
-    return Engine::TweenTo([image] { return image->color; }, [image](Color now) { image->color = now; }, color, 0.4f)
+    return Engine::TweenTo([image] { return image->color; }, [image](Color now) { image->color = now; },
+                           color, 0.4f)
         .SetTarget(*image);
   };
   if (_stickAnimation != _pulse) _stickAnimation.Kill();

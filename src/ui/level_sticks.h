@@ -8,8 +8,21 @@ namespace Vadirivu {
 
 enum class StickType { Unstarted, Complete, Gem, Challenge, CurrentLevel };
 VALUES(StickType, Unstarted, Complete, Gem, Challenge, CurrentLevel)
-enum class LevelIconType { None = -1, Collectable, Gem, Challenge, ColoredPins, Long, BlockedPins, BGPicture, ColorZones, BlackHole, Gates };
-VALUES(LevelIconType, None, Collectable, Gem, Challenge, ColoredPins, Long, BlockedPins, BGPicture, ColorZones, BlackHole, Gates)
+enum class LevelIconType {
+  None = -1,
+  Collectable,
+  Gem,
+  Challenge,
+  ColoredPins,
+  Long,
+  BlockedPins,
+  BGPicture,
+  ColorZones,
+  BlackHole,
+  Gates
+};
+VALUES(LevelIconType, None, Collectable, Gem, Challenge, ColoredPins, Long, BlockedPins, BGPicture,
+       ColorZones, BlackHole, Gates)
 
 /// The pictures of all sticks; `UISettings` holds them.
 struct CounterStickData {
@@ -31,7 +44,8 @@ class CounterStick : public Engine::Component {
   void CurrentLevelTypeAnimate();
   void PlayAnimation() { _stickAnimation.Play(); }
 
-  FIELDS(levelTypeStickImage, levelTypeIconImage, currentLevelAnimationDefaultColor, currentLevelAnimationTargetColor)
+  FIELDS(levelTypeStickImage, levelTypeIconImage, currentLevelAnimationDefaultColor,
+         currentLevelAnimationTargetColor)
 
  protected:
   void OnEnable() override { PulseStickIcon(); }

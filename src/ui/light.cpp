@@ -61,9 +61,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto all = Engine::Sequence::New();
     for (auto& sprite : sprites) {
       auto setAlpha = [sprite](float alpha) { sprite->SetColor(sprite->GetColor().WithAlpha(alpha)); };
-      all.Join(Engine::TweenTo([sprite] { return sprite->GetColor().a; }, setAlpha, EndValue, settings->Duration)
-                   .SetEase(settings->Ease)
-                   .SetTarget(*sprite));
+      all.Join(
+          Engine::TweenTo([sprite] { return sprite->GetColor().a; }, setAlpha, EndValue, settings->Duration)
+              .SetEase(settings->Ease)
+              .SetTarget(*sprite));
     }
     _tween = all;
   }

@@ -45,19 +45,24 @@ static void Visit(Engine::FieldVisitor& visitor, ScaleOrVector& field) {
 
 void MotionStep::VisitFields(Engine::FieldVisitor& visitor) {
   ScaleOrVector number{value};
-  visitor.Fields("id, kind, order, time, use, value, isMirrored, seconds, delay, ease, curve, loops, loopKind, isSpeedBased",
-                 {id, kind, order, time, use, number, isMirrored, seconds, delay, ease, curve, loops, loopKind, isSpeedBased});
-  visitor.Fields("isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles",
-                 {isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles});
+  visitor.Fields(
+      "id, kind, order, time, use, value, isMirrored, seconds, delay, ease, curve, loops, loopKind, "
+      "isSpeedBased",
+      {id, kind, order, time, use, number, isMirrored, seconds, delay, ease, curve, loops, loopKind,
+       isSpeedBased});
+  visitor.Fields(
+      "isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles",
+      {isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles});
 }
 
 static Tween Fade(const Ref<Engine::CanvasGroup>& group, float to, float seconds) {
-  return Engine::TweenTo([group] { return group->alpha; }, [group](float alpha) { group->alpha = alpha; }, to, seconds)
+  return Engine::TweenTo([group] { return group->alpha; }, [group](float alpha) { group->alpha = alpha; }, to,
+                         seconds)
       .SetTarget(*group);
 }
 static Tween Resize(const Ref<Engine::Rectangle>& sized, Vector2 to, float seconds) {
-  return Engine::TweenTo([sized] { return sized->SizeDelta(); }, [sized](Vector2 size) { sized->SetSizeDelta(size); },
-                         to, seconds)
+  return Engine::TweenTo([sized] { return sized->SizeDelta(); },
+                         [sized](Vector2 size) { sized->SetSizeDelta(size); }, to, seconds)
       .SetTarget(*sized);
 }
 

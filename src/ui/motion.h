@@ -4,7 +4,8 @@
 #include "engine/ui/canvas.h"
 #include "framework/module.h"
 
-// Movement as data: how a screen pops in, how a button gives way. It is a list of steps, in a file or in place:
+// Movement as data: how a screen pops in, how a button gives way. It is a list of steps, in a file or in
+// place:
 //
 //   "show": "ui/motions/pop-in.json"
 //   "show": [{ "kind": "ScaleTo", "value": 0.5, "seconds": 0 },
@@ -18,6 +19,7 @@ class ParticleSystem;
 namespace Vadirivu::ToolKit {
 
 // What a step does to its target, or else to whatever the motion is played on.
+// clang-format off
 enum class MotionKind {
   // `value` is the end.
   FadeTo,  // of the canvas group; only x counts
@@ -35,11 +37,14 @@ enum class MotionKind {
   TakeTouches,  // from now on, or with `value` 0 let them through
   Wait, Play, Call, Place,
 };
-VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo, ScaleBy, MoveBy,
-       LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint, JumpTo, PunchScale, PunchPosition,
-       ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches, Wait, Play, Call, Place)
+// clang-format on
+VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo,
+       ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint,
+       JumpTo, PunchScale, PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches,
+       Wait, Play, Call, Place)
 
-/// When a step starts: after all before it, together with the last one, at `time`, or before all that is there.
+/// When a step starts: after all before it, together with the last one, at `time`, or before all that is
+/// there.
 enum class MotionOrder { Append, Join, Insert, Prepend };
 VALUES(MotionOrder, Append, Join, Insert, Prepend)
 
@@ -67,7 +72,7 @@ struct MotionStep {
   float time = 0;
   MotionUse use = MotionUse::Always;
 
-  Vector3 value{0};      // one number stands for all three
+  Vector3 value{0};         // one number stands for all three
   bool isMirrored = false;  // or its opposite, by chance
   float seconds = 0.25f, delay = 0;
   Engine::Ease ease = Engine::Ease::OutQuad;

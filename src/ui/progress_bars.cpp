@@ -70,7 +70,8 @@ void ImageProgressBar::VisitFields(Engine::FieldVisitor& visitor) {
 void ImageProgressBar::UpdateView(float value) {
   // Halves go to the even number.
   if (progressText)
-    progressText->SetText(fmt::format("{:.0f}/{:.0f}", std::nearbyint(Multiplier() * value), std::nearbyint(Multiplier())));
+    progressText->SetText(
+        fmt::format("{:.0f}/{:.0f}", std::nearbyint(Multiplier() * value), std::nearbyint(Multiplier())));
   image->SetFillAmount(std::clamp(value, minFill, maxFill));
 }
 
@@ -88,11 +89,11 @@ void RubbersCounterProgressBar::SetQuickFillProgress(float progress) {
 Tween RubbersCounterProgressBar::AnimateColor(const Color& color, float seconds, Ease ease, float delay) {
   _colorAnimation.Kill();
   auto fill = image;
-  _colorAnimation =
-      Engine::TweenTo([fill] { return fill->color; }, [fill](Color tint) { fill->color = tint; }, color, seconds)
-          .SetEase(ease)
-          .SetDelay(delay)
-          .SetTarget(*fill);
+  _colorAnimation = Engine::TweenTo([fill] { return fill->color; },
+                                    [fill](Color tint) { fill->color = tint; }, color, seconds)
+                        .SetEase(ease)
+                        .SetDelay(delay)
+                        .SetTarget(*fill);
   return _colorAnimation;
 }
 
@@ -124,7 +125,8 @@ Tween DoubleProgressBar::Blick(float seconds) {
   _blickTween.Kill();
   auto light = blickBar;
   auto fade = [light](float alpha, float duration) {
-    return Engine::TweenTo([light] { return light->color.a; }, [light](float a) { light->color.a = a; }, alpha, duration)
+    return Engine::TweenTo([light] { return light->color.a; }, [light](float a) { light->color.a = a; },
+                           alpha, duration)
         .SetTarget(*light);
   };
   light->SetEnabled(true);

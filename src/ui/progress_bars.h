@@ -15,15 +15,17 @@ class ProgressBarBase : public View {
 
   // Each returns the running tween.
 
-  Engine::Tween SetValue(float value, float seconds, Engine::Ease ease = Engine::Ease::OutQuad, bool startsFromView = true,
-                         float delay = 0);
+  Engine::Tween SetValue(float value, float seconds, Engine::Ease ease = Engine::Ease::OutQuad,
+                         bool startsFromView = true, float delay = 0);
   Engine::Tween SetValueFromTo(float from, float to, float seconds, Engine::Ease ease = Engine::Ease::OutQuad,
                                float delay = 0);
   /// Moves what is seen, and leaves `Value`.
-  Engine::Tween AnimateBar(float from, float to, float seconds, Engine::Ease ease = Engine::Ease::OutQuad, float delay = 0);
+  Engine::Tween AnimateBar(float from, float to, float seconds, Engine::Ease ease = Engine::Ease::OutQuad,
+                           float delay = 0);
   Engine::Tween SetValue_Speed(float value, float secondsPerBar, Engine::Ease ease = Engine::Ease::OutQuad,
                                bool startsFromView = true);
-  Engine::Tween SetValueFromTo_Speed(float from, float to, float secondsPerBar, Engine::Ease ease = Engine::Ease::OutQuad);
+  Engine::Tween SetValueFromTo_Speed(float from, float to, float secondsPerBar,
+                                     Engine::Ease ease = Engine::Ease::OutQuad);
 
   void SetValueImmediately(float value);
   void FinishAnimationsImmediately();

@@ -15,7 +15,8 @@ static const NamedComponent<Vadirivu::SafeArea> safeArea("SafeArea");
 static const NamedComponent<SafeAreaFitter> safeAreaFitter("SafeAreaFitter");
 
 static Tween TintTo(const Ref<Image>& image, const Color& color, float seconds) {
-  return TweenTo([image] { return image->color; }, [image](Color tint) { image->color = tint; }, color, seconds)
+  return TweenTo([image] { return image->color; }, [image](Color tint) { image->color = tint; }, color,
+                 seconds)
       .SetTarget(*image);
 }
 

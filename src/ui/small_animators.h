@@ -18,7 +18,8 @@ class BlinkAnimator : public Engine::Component {
   void PauseAnimate();
   void ContinueAnimate();
 
-  FIELDS(bounceRoot, blink, blinkAlpha, bounceScale, startBlinkPos, endBlinkPos, blinkDuration, blinkDelay, blinkEase, bounceEase)
+  FIELDS(bounceRoot, blink, blinkAlpha, bounceScale, startBlinkPos, endBlinkPos, blinkDuration, blinkDelay,
+         blinkEase, bounceEase)
 
  protected:
   void OnDestroy() override { KillAll(); }
@@ -126,7 +127,8 @@ class RotateAnimator : public Engine::Component {
   Engine::Tween _tween;
 };
 
-/// Keeps a full-screen rectangle below a notch: it shrinks about its pivot until its top fits, and stays as wide as the screen.
+/// Keeps a full-screen rectangle below a notch: it shrinks about its pivot until its top fits, and stays as
+/// wide as the screen.
 class SafeArea : public Engine::Component {
  public:
   void SetSafeArea(const Engine::Area& safeArea);

@@ -11,8 +11,8 @@ VALUES(SettingsSwitchButtonAnimatorType, Default, OneButton, TwoButtons, ThreeBu
 class SwitchButton : public ButtonView {
  public:
   bool IsSwitched() const { return _isSwitched; }
-  Signal<bool> Switched;         // to the new state, before it moves
-  Signal<> OnEnded, OffEnded;    // it has moved there
+  Signal<bool> Switched;       // to the new state, before it moves
+  Signal<> OnEnded, OffEnded;  // it has moved there
 
   void Switch();
   /// At once, if that is another state.

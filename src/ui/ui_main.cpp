@@ -45,7 +45,8 @@ void UIMain::Register(ScreenView& screen) {
   if (screen.ShowOnInit) screen.ShowImmediately();
 }
 
-Task<int> UIHelper::AsyncWaitForClick(CancellationToken token, std::vector<ToolKit::IAsyncClickable*> buttons) {
+Task<int> UIHelper::AsyncWaitForClick(CancellationToken token,
+                                      std::vector<ToolKit::IAsyncClickable*> buttons) {
   CancellationSource others(token);
   std::vector<Task<>> clicks;
   for (auto* button : buttons) clicks.push_back(button->AsyncWaitForClick(others.Token()));

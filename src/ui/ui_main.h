@@ -27,7 +27,8 @@ class UIMain final : public Engine::Component {
   /// The first that was made and still lives.
   static UIMain& Get();
 
-  /// Starts all screens in their order; they are hidden then, but for those with `ShowOnInit`. Who builds the game calls it once.
+  /// Starts all screens in their order; they are hidden then, but for those with `ShowOnInit`. Who builds the
+  /// game calls it once.
   void Init();
   void Register(ScreenView& screen);
 
@@ -97,7 +98,8 @@ class RemoteView : public Engine::Component {
 };
 
 struct UIHelper {
-  /// Ends with the place of the first button that is clicked from now on. The waits for the others end with it.
+  /// Ends with the place of the first button that is clicked from now on. The waits for the others end with
+  /// it.
   static Task<int> AsyncWaitForClick(CancellationToken token, std::vector<ToolKit::IAsyncClickable*> buttons);
   template <class... Buttons>
   static Task<int> AsyncWaitForClick(CancellationToken token, Buttons&... buttons) {

@@ -43,7 +43,8 @@ void UISettings::UnlockSkin(CollectionType collection, int skinId) {
   auto& saver = Saver();
   auto key = SaverKeys::GetShopItemStateKey(collection, skinId);
   auto state = static_cast<ShopItemState>(saver.Deserialize<int>(key));
-  if (state != ShopItemState::Locked && state != ShopItemState::LockedByFiller && state != ShopItemState::Fillable)
+  if (state != ShopItemState::Locked && state != ShopItemState::LockedByFiller &&
+      state != ShopItemState::Fillable)
     return;
   saver.Serialize(static_cast<int>(ShopItemState::Selected), key);
   saver.Serialize(skinId, SaverKeys::GetCollectionSkinKey(collection));
@@ -51,12 +52,14 @@ void UISettings::UnlockSkin(CollectionType collection, int skinId) {
 }
 
 void UISettings::UnlockAllSkins(int skinId) {
-  for (auto collection : {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue})
+  for (auto collection :
+       {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue})
     UnlockSkin(collection, skinId);
 }
 
 void UISettings::LockSkin(CollectionType collection, int skinId) {
-  Saver().Serialize(static_cast<int>(ShopItemState::Locked), SaverKeys::GetShopItemStateKey(collection, skinId));
+  Saver().Serialize(static_cast<int>(ShopItemState::Locked),
+                    SaverKeys::GetShopItemStateKey(collection, skinId));
 }
 
 }  // namespace Vadirivu::UI

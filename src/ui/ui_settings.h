@@ -7,7 +7,8 @@
 
 namespace Vadirivu::UI {
 
-/// Looks of the UI that the game chooses by number, and the skins that the player has: `assets/ui/ui_settings.json`.
+/// Looks of the UI that the game chooses by number, and the skins that the player has:
+/// `assets/ui/ui_settings.json`.
 class UISettings {
  public:
   struct EnvironmentUIPreset {
@@ -32,7 +33,9 @@ class UISettings {
   void UnlockSkin(Tornquil::Shop::CollectionType collection, int skinId);
   void UnlockAllSkins(int skinId);
   void LockSkin(Tornquil::Shop::CollectionType collection, int skinId);
-  void OnItemUnlocked(Tornquil::Shop::CollectionType collection, int itemId) { SkinUnlocked.Raise(collection, itemId); }
+  void OnItemUnlocked(Tornquil::Shop::CollectionType collection, int itemId) {
+    SkinUnlocked.Raise(collection, itemId);
+  }
   Signal<Tornquil::Shop::CollectionType, int> SkinUnlocked;
 
   CounterStickData stickData;

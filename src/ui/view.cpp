@@ -39,8 +39,8 @@ void View::Init() {
   _isVisible ? ShowImmediately() : HideImmediately();
 }
 
-// The animation is made before `ShowStarted` activates the object. Who hears that may begin another one, which then goes on
-// instead.
+// The animation is made before `ShowStarted` activates the object. Who hears that may begin another one,
+// which then goes on instead.
 
 Tween View::Show() {
   if (!_isInited) return Engine::Sequence::New();
@@ -115,7 +115,8 @@ Task<> View::AttentionLoop(CancellationToken token) {
     _attentionTween = Animate(_attention);
     auto started = Engine::FrameLoop::Get().Frame();
     co_await ToolKit::AsyncWaitForCompletion(_attentionTween, token);
-    if (Engine::FrameLoop::Get().Frame() == started) co_await NextFrame(token);  // or an endless one would never leave
+    if (Engine::FrameLoop::Get().Frame() == started)
+      co_await NextFrame(token);  // or an endless one would never leave
   }
   _isAttentionActive = false;
 }

@@ -8,8 +8,8 @@ namespace Vadirivu {
 ///
 ///   "View": { "show": "ui/motions/pop-in.json", "hide": "ui/motions/fade-out.json" }
 ///
-/// Whoever holds a view starts it with `Init`; then it is hidden. Its object is active from the start of a show to the end
-/// of a hide. A missing view does nothing and is never visible.
+/// Whoever holds a view starts it with `Init`; then it is hidden. Its object is active from the start of a
+/// show to the end of a hide. A missing view does nothing and is never visible.
 class View : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -34,8 +34,8 @@ class View : public Engine::Component {
   }
   bool IsVisible() const { return _isVisible; }
 
-  // `Show`: ShowStarted, ObserveShow, the animation, ShowEnded. `ShowImmediately`: ShowStarted, ObserveShowImmediately,
-  // ShowEnded. Hiding is the same.
+  // `Show`: ShowStarted, ObserveShow, the animation, ShowEnded. `ShowImmediately`: ShowStarted,
+  // ObserveShowImmediately, ShowEnded. Hiding is the same.
   Signal<> ShowStarted, ShowEnded, HideStarted, HideEnded;
   Signal<> ObserveShow, ObserveShowImmediately, ObserveHide, ObserveHideImmediately;
 

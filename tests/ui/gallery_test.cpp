@@ -16,7 +16,7 @@ namespace Vadirivu::GalleryTest {
 static const NamedComponent<Holder<Shared::Saver::IProcessor>> holder("Test.Saver");
 
 struct Gallery : UiTest {
-  UIMain& ui = Template<UIMain>("ui/root.json").Clone(scene->Root());
+  UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene->Root());
   ScreenView& gallery = At<ScreenView>("UI/Gallery");
   HUD& hud = At<HUD>("UI/HUD");
   Gallery() { ui.Init(); }
@@ -29,12 +29,15 @@ struct Gallery : UiTest {
 };
 
 TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
-  auto& saver = *Clone<Holder<Shared::Saver::IProcessor>>(R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })").held;
+  auto& saver = *Clone<Holder<Shared::Saver::IProcessor>>(
+                     R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
+                     .held;
   SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
   SharedData::SoftGems = 100;
   auto& counter = hud.SourceGemCounter();
   auto& button = At<ButtonView>("UI/Gallery/Panel/Body/List/Content/Row1/Get");
-  auto clicked = UIHelper::AsyncWaitForClick(untilEnd.Token(), At<ButtonView>("UI/Gallery/Panel/Close"), button);
+  auto clicked =
+      UIHelper::AsyncWaitForClick(untilEnd.Token(), At<ButtonView>("UI/Gallery/Panel/Close"), button);
 
   gallery.Show();
   Pass(0.6f);
@@ -74,17 +77,18 @@ TEST_F(Gallery, LooksRightOnEveryScreen) {
   }
 }
 
-TEST_F(Gallery, PutsTheLogoTogether) {
+TEST_F(UiTest, TheLogoIsPutTogether) {
+  auto& ui = Template<UIMain>("ui/root.json").Clone(scene->Root());
+  ui.Init();
   auto& logo = At<LogoView>("UI/Logo");
   logo.Init();
   At<ScreenView>("UI/Logo").ShowImmediately();
   auto appearance = logo.AnimateAppearance(untilEnd.Token());
   Pass(1);
-  Photograph("logo-half");
   EXPECT_FALSE(appearance.IsDone());
   Pass(2);
-  Photograph("logo");
   EXPECT_TRUE(appearance.IsDone());
+  Gallery::Photograph("logo");
 }
 
 }  // namespace Vadirivu::GalleryTest

@@ -14,7 +14,9 @@ class Pin final : public IInput {
   bool isBlocking = false;
   bool IsActive() const override { return true; }
   bool IsBlocking() const override { return isBlocking; }
-  int GetActionsCount(ToolKit::InputActionType type) const override { return type == ToolKit::InputActionType::Success ? 2 : 1; }
+  int GetActionsCount(ToolKit::InputActionType type) const override {
+    return type == ToolKit::InputActionType::Success ? 2 : 1;
+  }
   void OnInputDown(const ToolKit::InputData&) override { heard += name + " down "; }
   void OnInputClick(const ToolKit::InputData&) override { heard += name + " click "; }
   void OnInputClickFailed(const ToolKit::InputData&) override { heard += name + " failed "; }
@@ -43,7 +45,8 @@ struct Manager : UiTest {
   Distributor& distributor = object.Add<Distributor>();
   Pin &left = AddPin(1, "left", true), &right = AddPin(1, "right", false), &below = AddPin(2, "below", true);
   Shared::InputManager::IProcessor& manager =
-      Template<Shared::InputManager::IProcessor>(Engine::ParseData(R"({ "components": { "InputManager": {} } })", "test"))
+      Template<Shared::InputManager::IProcessor>(
+          Engine::ParseData(R"({ "components": { "InputManager": {} } })", "test"))
           .Clone(scene->Root());
 
   Manager() {
@@ -86,7 +89,8 @@ TEST_F(Manager, LeavesSwitchedOffLayersAndTheUiAlone) {
   manager.Reset();
   EXPECT_EQ(Touch({400, 100}, {400, 100}), "right down right click right up ");
 
-  Clone<SceneObject>(R"({ "components": { "Rectangle": { "size": [300, 300] }, "Image": { "takesTouches": true } } })");
+  Clone<SceneObject>(
+      R"({ "components": { "Rectangle": { "size": [300, 300] }, "Image": { "takesTouches": true } } })");
   PassFrame();
   EXPECT_EQ(Touch({280, 480}, {500, 100}), "") << "it began on the UI";
   manager.Deactivate();

@@ -47,7 +47,8 @@ TEST_F(SafeAreas, SortersAndFittersMindTheirActiveChildren) {
   for (auto& child : safe.Object().Children()) places.push_back(child->transform.LocalPosition().x);
   EXPECT_EQ(places, (std::vector<float>{-100, 0, 0, 100}));
 
-  auto& content = Clone<ScrollContentFitter>(R"({ "components": { "Rectangle": { "size": [50, 1] }, "ScrollContentFitter": {
+  auto& content = Clone<ScrollContentFitter>(
+      R"({ "components": { "Rectangle": { "size": [50, 1] }, "ScrollContentFitter": {
       "rect": ".", "contentTransforms": ["a", "b"], "offset": [0, 50] } },
     "children": [{ "name": "a", "components": { "Rectangle": { "size": [9, 200] } } }, { "name": "b", "components": { "Rectangle": { "size": [9, 300] } } }] })");
   content.OnFitCalled.Raise();

@@ -28,10 +28,12 @@ TEST_F(UiTest, UnlocksOnlyWhatThePlayerDoesNotHave) {
     told += fmt::format("{}:{} ", static_cast<int>(collection), skin);
   });
   auto state = [&](CollectionType collection, int skin) {
-    return static_cast<ShopItemState>(saver.Deserialize<int>(SaverKeys::GetShopItemStateKey(collection, skin)));
+    return static_cast<ShopItemState>(
+        saver.Deserialize<int>(SaverKeys::GetShopItemStateKey(collection, skin)));
   };
 
-  saver.Serialize(static_cast<int>(ShopItemState::Unlocked), SaverKeys::GetShopItemStateKey(CollectionType::Green, 3));
+  saver.Serialize(static_cast<int>(ShopItemState::Unlocked),
+                  SaverKeys::GetShopItemStateKey(CollectionType::Green, 3));
   settings.UnlockAllSkins(3);
   EXPECT_EQ(told, "0:3 1:3 3:3 ");
   EXPECT_EQ(state(CollectionType::Red, 3), ShopItemState::Selected);

@@ -157,7 +157,8 @@ TEST_F(View, StepsOfAMotionFollowJoinAndReturn) {
     { "kind": "ScaleTo", "value": 0.5, "seconds": 0 },
     { "kind": "LocalMoveTo", "value": [10, 0], "seconds": 1, "ease": "Linear" },
     { "kind": "ScaleTo", "value": 1.5, "seconds": 1, "ease": "Linear", "order": "Join" },
-    { "kind": "LocalMoveBy", "value": [0, 5], "seconds": 1, "ease": "Linear" }] } } })").motion;
+    { "kind": "LocalMoveBy", "value": [0, 5], "seconds": 1, "ease": "Linear" }] } } })")
+                     .motion;
   motion.Start(ToolKit::MotionTarget(transform));
   EXPECT_EQ(transform.LocalScale().x, 0.5f) << "what takes no time comes at once";
   Pass(0.5f);

@@ -8,8 +8,9 @@
 
 namespace Engine {
 
-/// A font as distance fields: a texel tells how far it lies from the edge of its letter. So one small picture gives
-/// letters that are sharp at every size, also while they spring. Moving the edge makes them fat, or gives their outline.
+/// A font as distance fields: a texel tells how far it lies from the edge of its letter. So one small picture
+/// gives letters that are sharp at every size, also while they spring. Moving the edge makes them fat, or
+/// gives their outline.
 class Font {
  public:
   /// A file below the assets folder. A missing one is told once, and has letters that nobody sees.

@@ -16,7 +16,7 @@ constexpr float iconHeight = 1.2f, iconGap = 0.1f;  // parts of the letter size
 struct Piece {
   char32_t letter = 0;  // 0 for an icon
   int icon = 0;
-  float width = 0;      // at letter size 1
+  float width = 0;  // at letter size 1
 };
 
 std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
@@ -25,7 +25,8 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
   constexpr std::string_view iconTag = "<sprite=";
   while (!text.empty()) {
     auto plain = std::min(text.find('<'), text.size());
-    for (auto letter : FromUtf8(text.substr(0, plain))) pieces.push_back({letter, 0, font.Get(letter).advance});
+    for (auto letter : FromUtf8(text.substr(0, plain)))
+      pieces.push_back({letter, 0, font.Get(letter).advance});
     text.remove_prefix(plain);
     auto end = text.find('>');
     if (text.starts_with("<br>")) {
@@ -34,7 +35,8 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
       auto number = static_cast<std::size_t>(std::atoi(std::string(text.substr(iconTag.size())).c_str()));
       if (number < icons.size()) {
         auto size = icons[number].Size();
-        pieces.push_back({0, static_cast<int>(number), size.x / std::max(size.y, 1.f) * iconHeight + 2 * iconGap});
+        pieces.push_back(
+            {0, static_cast<int>(number), size.x / std::max(size.y, 1.f) * iconHeight + 2 * iconGap});
       }
     } else if (!text.empty()) {  // it is no tag
       pieces.push_back({U'<', 0, font.Get(U'<').advance});
@@ -164,8 +166,8 @@ void Label::Paint(UiPainter& painter) {
       auto corner = pen + (letter.offset - Vector2(0, drop)) * scale;
       // The gradient runs from the base line to the top of capitals, and on beyond them.
       auto colorAt = [&](float height) { return Mix(bottomColor, topColor, height / Font::capitalHeight); };
-      painter.AddBox({corner, corner + letter.size * scale}, {letter.from, letter.to}, colorAt(letter.offset.y),
-                     colorAt(letter.offset.y + letter.size.y));
+      painter.AddBox({corner, corner + letter.size * scale}, {letter.from, letter.to},
+                     colorAt(letter.offset.y), colorAt(letter.offset.y + letter.size.y));
     });
   };
   if (style.shadow > 0) layer(style.outline, style.shadow, shadow * fade, shadow * fade);
@@ -176,7 +178,8 @@ void Label::Paint(UiPainter& painter) {
     if (piece.letter) return;
     auto size = Vector2(piece.width - 2 * iconGap, iconHeight) * scale;
     Vector2 corner(pen.x + iconGap * scale, pen.y + (Font::capitalHeight * scale - size.y) * 0.5f);
-    painter.AddSprite(Theme::Get().icons[static_cast<std::size_t>(piece.icon)], {}, {corner, corner + size}, fade);
+    painter.AddSprite(Theme::Get().icons[static_cast<std::size_t>(piece.icon)], {}, {corner, corner + size},
+                      fade);
   });
 }
 

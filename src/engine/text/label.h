@@ -20,8 +20,8 @@ class Label final : public Graphic {
  public:
   std::string text;
   float size = 48;
-  std::string letters;    // a style of the theme
-  std::string paint;      // whose line colour the outline takes
+  std::string letters;  // a style of the theme
+  std::string paint;    // whose line colour the outline takes
   Align align = Align::Center;
   bool wraps = false;
   float lineSpacing = 1;  // of the height of a line

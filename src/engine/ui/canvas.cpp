@@ -35,7 +35,9 @@ void Canvas::OnDisable() {
 /// Equal ones stay in the order in which they came.
 const std::vector<Canvas*>& Canvas::AllLive() {
   auto& canvases = LiveCanvases();
-  auto isBelow = [](auto* a, auto* b) { return a->place != b->place ? a->place > b->place : a->order < b->order; };
+  auto isBelow = [](auto* a, auto* b) {
+    return a->place != b->place ? a->place > b->place : a->order < b->order;
+  };
   for (auto next = canvases.begin(); next != canvases.end(); ++next)
     std::rotate(std::upper_bound(canvases.begin(), next, *next, isBelow), next, next + 1);
   return canvases;
@@ -55,7 +57,8 @@ void Canvas::Refresh() {
     transform.SetLocalScale(_scaleFactor);
   } else {
     auto& viewer = Viewer();
-    auto low = viewer.ViewportToWorld({0.5f, 0, distance}), high = viewer.ViewportToWorld({0.5f, 1, distance});
+    auto low = viewer.ViewportToWorld({0.5f, 0, distance}),
+         high = viewer.ViewportToWorld({0.5f, 1, distance});
     transform.SetPosition((low + high) * 0.5f);
     transform.SetRotation(viewer.Object().transform.Rotation());
     transform.SetLocalScale(glm::distance(low, high) / screen.y * _scaleFactor);

@@ -12,8 +12,9 @@ enum class CanvasPlace {
 };
 VALUES(CanvasPlace, OverAll, BeforeCamera, World)
 
-/// The root of a tree of UI elements. They lie in its x-y plane and are drawn in the order of the tree, so the last is on
-/// top. `reference` always fits on the screen: on a longer screen the canvas is higher, on a wider one wider.
+/// The root of a tree of UI elements. They lie in its x-y plane and are drawn in the order of the tree, so
+/// the last is on top. `reference` always fits on the screen: on a longer screen the canvas is higher, on a
+/// wider one wider.
 ///
 /// A text that stands in the world is a small canvas of its own, on the same object as the `Label`.
 class Canvas final : public Component, public Overlay {
@@ -32,9 +33,11 @@ class Canvas final : public Component, public Overlay {
   Vector2 ToScreen(const Vector3& worldPoint) const;
   /// What a finger on the screen points at, in its world.
   Ray RayThrough(const Vector2& screenPoint) const;
-  /// Where the finger points at as an element of this canvas sees it. False when its plane is seen from its edge.
+  /// Where the finger points at as an element of this canvas sees it. False when its plane is seen from its
+  /// edge.
   bool ToLocal(const Rectangle& element, const Vector2& screenPoint, Vector2& local) const;
-  /// Where on this canvas something stands that the scene's camera sees at `viewportPoint` (0 to 1), from its lower left.
+  /// Where on this canvas something stands that the scene's camera sees at `viewportPoint` (0 to 1), from its
+  /// lower left.
   Vector2 FromViewport(const Vector2& viewportPoint) const { return viewportPoint * Rect().Size(); }
 
   /// Fits to the screen and to its camera. The frame does it before touches and before drawing.
@@ -72,7 +75,8 @@ class CanvasGroup final : public Component {
   static bool IsInteractableAt(const SceneObject& object);
 };
 
-/// Shows only what lies inside its rectangle, of all below it; touches outside go through. Its corners may be round.
+/// Shows only what lies inside its rectangle, of all below it; touches outside go through. Its corners may be
+/// round.
 class Mask final : public Component {
  public:
   float radius = 0;

@@ -31,7 +31,7 @@ VALUES(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, Counter
 class Image final : public Graphic {
  public:
   Sprite sprite;
-  std::string paint;            // of the theme: which colours the picture has
+  std::string paint;              // of the theme: which colours the picture has
   bool keepsProportions = false;  // as large as fits into the rectangle
   Fill fill = Fill::Whole;
   /// For a special shader, which data names as `material`: a copy that only this image has.

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// What takes part in the layout as long as it is live. All of it runs before touches are looked at and before the UI is
-/// drawn, the deepest first, until nothing changes any more.
+/// What takes part in the layout as long as it is live. All of it runs before touches are looked at and
+/// before the UI is drawn, the deepest first, until nothing changes any more.
 class LayoutPart : public Component {
  protected:
   friend void UpdateLayouts();
@@ -16,11 +16,12 @@ class LayoutPart : public Component {
   void OnDisable() override;
 };
 
-/// Puts the children of its object in order, whenever something about them has changed: their number, their sizes, their
-/// order, or the room there is. In between, a child may be moved. Inactive children take no room.
+/// Puts the children of its object in order, whenever something about them has changed: their number, their
+/// sizes, their order, or the room there is. In between, a child may be moved. Inactive children take no
+/// room.
 class LayoutGroup : public LayoutPart {
  public:
-  Vector4 padding{0};  // left, bottom, right, top
+  Vector4 padding{0};           // left, bottom, right, top
   Align align = Align::Center;  // of the children that don't fill the room
 
   /// The room that its children need, with padding.
@@ -92,7 +93,8 @@ class IgnoreLayout final : public Component {};
 
 /// The frame does this by itself.
 void UpdateLayouts();
-/// Lays out an object and all below it, active or not, without waiting: afterwards all sizes and places are right.
+/// Lays out an object and all below it, active or not, without waiting: afterwards all sizes and places are
+/// right.
 void ArrangeNow(SceneObject& object);
 
 }  // namespace Engine

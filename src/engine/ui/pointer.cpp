@@ -25,7 +25,8 @@ void CollectHits(SceneObject& object, Canvas& canvas, const Vector2& point, std:
     if (!component->IsLive()) continue;
     if (auto* group = dynamic_cast<CanvasGroup*>(component.get()); group && !group->takesTouches) return;
     if (dynamic_cast<Mask*>(component.get()) && !isInside()) return;
-    if (auto* graphic = dynamic_cast<Graphic*>(component.get())) isHit = isHit || (graphic->takesTouches && isInside());
+    if (auto* graphic = dynamic_cast<Graphic*>(component.get()))
+      isHit = isHit || (graphic->takesTouches && isInside());
   }
   if (isHit) hits.push_back({&object, object.layer});
   for (auto& child : object.Children()) CollectHits(*child, canvas, point, hits);

@@ -15,8 +15,8 @@ struct PointerEvent {
   Vector2 moved{0};     // since the last frame
 };
 
-/// Hears what fingers do to its object. A component takes this as a second base. A touch lands on the topmost graphic that
-/// takes touches, and is told to the nearest listener from there up.
+/// Hears what fingers do to its object. A component takes this as a second base. A touch lands on the topmost
+/// graphic that takes touches, and is told to the nearest listener from there up.
 class PointerListener {
  public:
   virtual ~PointerListener() = default;
@@ -45,7 +45,8 @@ struct UiHit {
   SceneObject* object;
   int layer;
 };
-/// All that takes touches under a point of the screen, the topmost first. The list is good until the next call.
+/// All that takes touches under a point of the screen, the topmost first. The list is good until the next
+/// call.
 const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);

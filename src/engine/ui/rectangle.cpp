@@ -104,7 +104,7 @@ void Rectangle::SetAnchor(Anchor anchor) {
   if (anchor <= BottomRight) {
     _anchorMin = _anchorMax = _pivot = PointOf(static_cast<Align>(anchor));
   } else {
-    static constexpr Vector4 spans[] = {{0, 0, 1, 1}, {0, 0, 0, 1}, {1, 0, 1, 1}, {0, 1, 1, 1},
+    static constexpr Vector4 spans[] = {{0, 0, 1, 1}, {0, 0, 0, 1},       {1, 0, 1, 1},      {0, 1, 1, 1},
                                         {0, 0, 1, 0}, {0, 0.5f, 1, 0.5f}, {0.5f, 0, 0.5f, 1}};
     auto& span = spans[static_cast<int>(anchor) - static_cast<int>(Fill)];
     _anchorMin = {span.x, span.y};

@@ -23,22 +23,25 @@ VALUES(Align, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, B
 Vector2 PointOf(Align align);
 
 /// Which part of its parent an element holds on to. The pivot goes there too.
+// clang-format off
 enum class Anchor {
   Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
   Fill, FillLeft, FillRight, FillTop, FillBottom,  // the whole parent, or the whole of one side
   FillWidth, FillHeight,                           // from side to side through the middle
 };
-VALUES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, FillLeft, FillRight,
-       FillTop, FillBottom, FillWidth, FillHeight)
+// clang-format on
+VALUES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, FillLeft,
+       FillRight, FillTop, FillBottom, FillWidth, FillHeight)
 
 /// Where an element of the UI lies in its parent's rectangle: it moves the `Transform` of its object.
 ///
 ///   "Rectangle": { "anchor": "TopRight", "position": [-40, -40], "size": [300, 120] }
 ///   "Rectangle": { "anchor": "Fill", "margins": [20, 20, 20, 100] }     // left, bottom, right, top
 ///
-/// The anchors are two points of the parent, 0 to 1 from its lower left; they may lie apart, and then the element grows
-/// with its parent. `AnchoredPosition` is where the pivot stands as seen from them, `SizeDelta` how much larger than the
-/// span between them the element is. Who moves the transform moves the rectangle: both always say the same.
+/// The anchors are two points of the parent, 0 to 1 from its lower left; they may lie apart, and then the
+/// element grows with its parent. `AnchoredPosition` is where the pivot stands as seen from them, `SizeDelta`
+/// how much larger than the span between them the element is. Who moves the transform moves the rectangle:
+/// both always say the same.
 class Rectangle final : public Component {
  public:
   const Vector2& AnchorMin() const { return _anchorMin; }

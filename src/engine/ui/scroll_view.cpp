@@ -16,7 +16,8 @@ static Area ContentArea(const Rectangle& content) {
   return {stands + inside.min * scale, stands + inside.max * scale};
 }
 
-/// How far the content must go to be back in its place: no gap at the ends, and at the top left when it is small.
+/// How far the content must go to be back in its place: no gap at the ends, and at the top left when it is
+/// small.
 Vector2 ScrollView::Beyond() const {
   auto view = ViewOf(*this).Inside(), shown = ContentArea(*content);
   Vector2 back{0};
@@ -96,7 +97,8 @@ void ScrollView::Drag(const PointerEvent& event) {
   if (!canvas.ToLocal(ViewOf(*this), event.position, now)) return;
   auto by = now - before, beyond = glm::abs(Beyond()), room = ViewOf(*this).Size();
   for (int axis = 0; axis < 2; ++axis)  // the further beyond its end, the harder it goes
-    if (beyond[axis] > 0) by[axis] *= springiness > 0 ? 0.5f * std::max(1 - beyond[axis] / room[axis], 0.f) : 0;
+    if (beyond[axis] > 0)
+      by[axis] *= springiness > 0 ? 0.5f * std::max(1 - beyond[axis] / room[axis], 0.f) : 0;
   MoveContent(by);
   if (springiness <= 0) MoveContent(Beyond());
   _dragged += by;

@@ -6,18 +6,20 @@
 
 namespace Engine {
 
-/// Moves `content` behind its own rectangle, which also wants a `Mask`. A flick goes on, the ends give way and spring back.
+/// Moves `content` behind its own rectangle, which also wants a `Mask`. A flick goes on, the ends give way
+/// and spring back.
 class ScrollView final : public Component, public DragListener {
  public:
   Ref<Rectangle> content;
   bool isHorizontal = false, isVertical = true;
-  float slowing = 0.135f;  // how much of its speed is left after a second
+  float slowing = 0.135f;    // how much of its speed is left after a second
   float springiness = 0.1f;  // seconds until it is back from beyond its end; 0 never goes there
 
   /// 0 at the left and the bottom, 1 at the right and the top. A content that fits is at the top.
   Vector2 Position() const;
   void SetPosition(const Vector2& position);
-  /// Until the element is seen: at the lower or left end of the view with `where` 0, in its middle with 0.5, at the other end with 1.
+  /// Until the element is seen: at the lower or left end of the view with `where` 0, in its middle with 0.5,
+  /// at the other end with 1.
   void ShowElement(const Rectangle& element, float where = 0.5f);
   void StopMoving() { _speed = {0, 0}; }
   bool IsMoving() const { return _isDragged || _speed != Vector2(0); }
@@ -40,7 +42,8 @@ class ScrollView final : public Component, public DragListener {
 
   Vector2 _speed{0}, _dragged{0};
   bool _isDragged = false;
-  bool _isLoose = false;  // it was dragged, and may still be beyond an end; else the content is put in its place at once
+  // It was dragged, and may still be beyond an end. Otherwise the content is put in its place at once.
+  bool _isLoose = false;
   CancellationSource _untilDisabled{Token()};
 };
 

@@ -78,7 +78,8 @@ static std::string ToHex(const Color& color) {
   return fmt::format("#{:02x}{:02x}{:02x}", byte(color.r), byte(color.g), byte(color.b));
 }
 
-/// The colours that the picture names are replaced in its text: so one plate serves for buttons of every colour.
+/// The colours that the picture names are replaced in its text: so one plate serves for buttons of every
+/// colour.
 const Texture* Sprite::Picture(const std::string& paint) const {
   if (!_source || _source->size.x <= 0) return nullptr;
   auto [known, isNew] = _source->pictures.try_emplace(_source->paint.empty() ? std::string() : paint);

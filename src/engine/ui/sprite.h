@@ -6,11 +6,12 @@ namespace Engine {
 
 class Texture;
 
-/// A picture of the UI or of the world, from an SVG or PNG file below the assets folder: `"sprite": "ui/icons/gem.svg"`.
-/// An SVG is drawn at the size at which it is seen, so it is always sharp. It may say more of itself in its first element:
+/// A picture of the UI or of the world, from an SVG or PNG file below the assets folder: `"sprite":
+/// "ui/icons/gem.svg"`. An SVG is drawn at the size at which it is seen, so it is always sharp. It may say
+/// more of itself in its first element:
 ///
-///   data-borders="60 60 60 70"                    left, bottom, right, top: these stay as they are when it is stretched
-///   data-paint="light:#ffe169 main:#ffb319"       colours that a paint of the theme replaces
+///   data-borders="60 60 60 70"                    left, bottom, right, top: these stay as they are when it
+///   is stretched data-paint="light:#ffe169 main:#ffb319"       colours that a paint of the theme replaces
 class Sprite {
  public:
   Sprite() = default;

@@ -9,7 +9,7 @@ struct Theme {
   /// Colours by their names in the pictures: `"green": { "light": "#b5f06a", "main": "#5ccb2e" }`.
   ListedDictionary<std::string, ListedDictionary<std::string, Color>> paints;
   ListedDictionary<std::string, LetterStyle> letters;  // the first is the usual one
-  std::vector<Sprite> icons;  // in texts: `<sprite=0>` is the first
+  std::vector<Sprite> icons;                           // in texts: `<sprite=0>` is the first
   FIELDS(paints, letters, icons)
 
   static const Theme& Get();

@@ -71,7 +71,8 @@ Mesh& UiPainter::MaskMesh(const SceneObject& object, float radius) {
     for (int step = 0; step <= (radius > 0 ? steps : 0); ++step) {
       auto turn = (static_cast<float>(corner) + static_cast<float>(step) / steps) * glm::half_pi<float>();
       Vector2 side(corner == 0 || corner == 3, corner < 2);  // of the box
-      add(glm::mix(inside.min + radius, inside.max - radius, side) + radius * Vector2(std::cos(turn), std::sin(turn)));
+      add(glm::mix(inside.min + radius, inside.max - radius, side) +
+          radius * Vector2(std::cos(turn), std::sin(turn)));
     }
   auto last = static_cast<int>(mesh.vertices.size()) - 1;
   for (int i = 1; i <= last; ++i)
@@ -88,7 +89,8 @@ void UiPainter::Use(const Texture* picture, const Material& material, int width)
   _pictureWidth = width;
 }
 
-/// An object that swings in size must not have its picture drawn anew in each frame: only much larger ones count.
+/// An object that swings in size must not have its picture drawn anew in each frame: only much larger ones
+/// count.
 void UiPainter::UsePicture(const Texture* picture, float width, const Material* material) {
   auto scale = glm::length(Vector3((*_toWorld)[0])) / std::max(_pixelsPerUnit, 1e-6f);
   constexpr float widest = 1200;  // what fills the screen has no fine edges, and would cost much
@@ -103,8 +105,8 @@ void UiPainter::UseLetters(const Texture& letters, float edge) {
 
 void UiPainter::AddCorner(const Vector2& place, const Vector2& uv, const Color& color) {
   if (!_mesh) _mesh = &NextMesh();
-  _mesh->vertices.push_back({*_toWorld * Vector4(place, 0, 1), {_edge, 0, 0}, uv,
-                             PackColor(color.WithAlpha(color.a * _alpha))});
+  _mesh->vertices.push_back(
+      {*_toWorld * Vector4(place, 0, 1), {_edge, 0, 0}, uv, PackColor(color.WithAlpha(color.a * _alpha))});
 }
 
 void UiPainter::AddTriangle(int a, int b, int c) {
@@ -154,8 +156,8 @@ void UiPainter::AddPie(const Area& place, const Area& uv, const Color& color, fl
   }
 }
 
-void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const Area& place, const Color& color,
-                          const Material* material) {
+void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const Area& place,
+                          const Color& color, const Material* material) {
   auto whole = sprite.Size();
   auto borders = sprite.Borders();
   const Area uv{{0, 1}, {1, 0}};
@@ -174,7 +176,8 @@ void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const 
     for (int column = 0; column < 3; ++column) {
       Area cell{{places[column].x, places[row].y}, {places[column + 1].x, places[row + 1].y}};
       if (cell.Size().x <= 0 || cell.Size().y <= 0) continue;
-      AddBox(cell, {{parts[column].x, 1 - parts[row].y}, {parts[column + 1].x, 1 - parts[row + 1].y}}, color, color);
+      AddBox(cell, {{parts[column].x, 1 - parts[row].y}, {parts[column + 1].x, 1 - parts[row + 1].y}}, color,
+             color);
     }
 }
 

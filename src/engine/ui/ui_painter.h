@@ -19,7 +19,8 @@ class UiPainter {
   /// All that is live from an object down.
   void PaintTree(SceneObject& object, float alpha = 1);
 
-  // For `Graphic::Paint`. Places are as the painted object sees them, and `uv` is given as its lower left and upper right.
+  // For `Graphic::Paint`. Places are as the painted object sees them, and `uv` is given as its lower left and
+  // upper right.
 
   /// What the boxes that follow show: a picture that is `width` wide as a whole, or nothing but their colour.
   void UsePicture(const Texture* picture, float width = 0, const Material* material = nullptr);

@@ -1,8 +1,9 @@
+#include "engine/ui/layout.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
 #include "engine/text/label.h"
-#include "engine/ui/layout.h"
 
 namespace Engine::LayoutTest {
 
@@ -72,7 +73,8 @@ TEST_F(Layout, GrowsWithItsContentFromTheInsideOut) {
   auto& text = inner.AddChild("text");
   group.Add<Rectangle>();
   inner.Add<Rectangle>();
-  for (auto* object : {&group, &inner}) object->Add<StackLayout>().isVertical = true, object->Add<ContentFitter>();
+  for (auto* object : {&group, &inner})
+    object->Add<StackLayout>().isVertical = true, object->Add<ContentFitter>();
   text.Add<Rectangle>().SetSize({300, 10});
   auto& label = text.Add<Label>();
   label.wraps = true;

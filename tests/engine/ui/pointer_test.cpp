@@ -1,3 +1,5 @@
+#include "engine/ui/pointer.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
@@ -5,7 +7,6 @@
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
-#include "engine/ui/pointer.h"
 #include "engine/ui/scroll_view.h"
 
 namespace Engine::PointerTest {
@@ -126,7 +127,15 @@ TEST_F(Scrolling, FollowsTheFingerAndLetsGoOfButtons) {
   EXPECT_EQ(content.transform.LocalPosition().y, -500);
   EXPECT_EQ(NamesAt({250, 660}), "") << "nobody sees the row there";
   heard.clear();
-  Touch({{250, 500}, {250, 520}, {250, 550}, {250, 550}, {250, 550}, {250, 550}, {250, 550}, {250, 550}, {250, 550}});
+  Touch({{250, 500},
+         {250, 520},
+         {250, 550},
+         {250, 550},
+         {250, 550},
+         {250, 550},
+         {250, 550},
+         {250, 550},
+         {250, 550}});
   EXPECT_EQ(heard, "row enter; row down; row up; row leave; ");
   EXPECT_NEAR(content.transform.LocalPosition().y, -400, 12);
 }

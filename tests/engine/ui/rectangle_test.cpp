@@ -1,7 +1,8 @@
+#include "engine/ui/rectangle.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
-#include "engine/ui/rectangle.h"
 
 namespace Engine::RectangleTest {
 
@@ -22,11 +23,11 @@ TEST(Rectangle, HoldsOnToItsAnchorsWhenItsParentGrows) {
     Anchor anchor;
     Vector2 position, size, standsBefore, standsAfter, sizeAfter;
   };
-  for (auto& [anchor, position, size, before, after, sizeAfter] : std::vector<Case>{
-           {Anchor::Center, {10, 20}, {100, 50}, {10, 20}, {10, 20}, {100, 50}},
-           {Anchor::TopRight, {-40, -40}, {100, 50}, {460, 960}, {260, 460}, {100, 50}},
-           {Anchor::Fill, {0, 0}, {-20, -40}, {0, 0}, {0, 0}, {580, 960}},
-           {Anchor::FillTop, {0, -30}, {0, 120}, {0, 970}, {0, 470}, {600, 120}}}) {
+  for (auto& [anchor, position, size, before, after, sizeAfter] :
+       std::vector<Case>{{Anchor::Center, {10, 20}, {100, 50}, {10, 20}, {10, 20}, {100, 50}},
+                         {Anchor::TopRight, {-40, -40}, {100, 50}, {460, 960}, {260, 460}, {100, 50}},
+                         {Anchor::Fill, {0, 0}, {-20, -40}, {0, 0}, {0, 0}, {580, 960}},
+                         {Anchor::FillTop, {0, -30}, {0, 120}, {0, 970}, {0, 470}, {600, 120}}}) {
     Elements ui;
     ui.inner.SetAnchor(anchor);
     ui.inner.SetAnchoredPosition(position);
@@ -71,7 +72,8 @@ TEST(Rectangle, IsReadFromData) {
       { "name": "bar", "active": false, "components": { "Rectangle": { "anchor": "FillBottom", "margins": [10, 0, 30, 0], "size": [0, 50], "position": [0, 5] } } },
       { "name": "all", "components": { "Rectangle": { "anchor": "Fill", "margins": [10, 20, 30, 40] } } }
     ]
-  })", "panel");
+  })",
+                         "panel");
   Scene scene;
   auto& panel = Template<>(data).Clone(scene.Root());
   auto &bar = panel.Find("bar")->Get<Rectangle>(), &all = panel.Find("all")->Get<Rectangle>();
