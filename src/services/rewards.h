@@ -103,6 +103,42 @@ struct Helper {
   static LockedSkin TryGetLockedSkinForCollection(ToolKit::ISaver& saver, const ShopTab& tab);
 };
 
+/// Shows what the best chest holds, on a view with `SetupBestReward`.
+template <class TView>
+void ShowGemsReward(TView& bestReward, int gems) {
+  bestReward.Show();
+  bestReward.SetupBestReward(gems);
+}
+template <class TView>
+void ShowSkinReward(TView& bestReward, Tornquil::Shop::CollectionType collection, int skinId) {
+  bestReward.Show();
+  bestReward.SetupBestReward(collection, skinId);
+}
+
+enum class ChestType { Wood, Red, Gold };
+VALUES(ChestType, Wood, Red, Gold)
+
+/// One of the chests of a view that has several looks.
+template <class TView>
+struct UIChest {
+  Ref<TView> view;
+
+  void SetupView(ChestType type) { view->SetupChest(static_cast<int>(type)); }
+  Engine::Tween Show() { return view->Show(); }
+  Engine::Tween Hide() { return view->Hide(); }
+  Task<> AsyncOpen(CancellationToken token) { return view->Chest().AsyncOpen(std::move(token)); }
+};
+
+/// Shows a chest and opens it. Whoever gets it, hides it.
+template <class TView>
+Task<UIChest<TView>> OpenChestAsync(TView& view, ChestType type, CancellationToken token) {
+  UIChest<TView> chest{view};
+  chest.SetupView(type);
+  co_await chest.Show().WaitForEnd(token);
+  co_await chest.AsyncOpen(token);
+  co_return chest;
+}
+
 }  // namespace ChestUtility
 
 }  // namespace Vadirivu

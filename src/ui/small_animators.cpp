@@ -137,6 +137,11 @@ void Vadirivu::SafeArea::SetSafeArea(const Area& safeArea) {
 }
 
 void SafeAreaFitter::OnCreate() {
+  Fit();
+  Screen::Get().Resized.Subscribe(Token(), [this] { Fit(); });
+}
+
+void SafeAreaFitter::Fit() {
   auto& screen = Screen::Get();
   Object().Get<Rectangle>().SetAnchors(screen.SafeMin() / screen.Size(), screen.SafeMax() / screen.Size());
 }

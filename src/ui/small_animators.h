@@ -137,10 +137,13 @@ class SafeArea : public Engine::Component {
   void OnEnable() override;
 };
 
-/// Puts a rectangle's anchors at the corners of the safe area, once.
+/// Puts a rectangle's anchors at the corners of the safe area.
 class SafeAreaFitter : public Engine::Component {
  protected:
   void OnCreate() override;
+
+ private:
+  void Fit();
 };
 
 }  // namespace Vadirivu

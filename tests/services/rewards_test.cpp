@@ -117,4 +117,31 @@ TEST_F(RewardsTest, ChestsHoldTheNextLockedSkin) {
   EXPECT_FALSE(Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2}}}).isFound);
 }
 
+TEST_F(RewardsTest, AChestIsShownThenOpened) {
+  struct Chests final : Engine::Component {
+    Engine::Tween Show() {
+      return Engine::DelayedCall(0.5f, [this] { said += "shown "; });
+    }
+    Engine::Tween Hide() { return {}; }
+    void SetupChest(int index) { said += std::to_string(index) + " "; }
+    Chests& Chest() { return *this; }
+    Task<> AsyncOpen(CancellationToken) {
+      said += "open ";
+      co_return;
+    }
+    std::string said;
+  };
+  auto& view = scene->Root().Add<Chests>();
+  auto chest = ChestUtility::OpenChestAsync(view, ChestUtility::ChestType::Gold, {});
+  Wait(1);
+  EXPECT_TRUE(chest.IsDone());
+  EXPECT_EQ(view.said, "2 shown open ");
+
+  CancellationSource gone;
+  auto other = ChestUtility::OpenChestAsync(view, ChestUtility::ChestType::Wood, gone.Token());
+  gone.Cancel();
+  Wait(1);
+  EXPECT_EQ(view.said, "2 shown open 0 shown ");
+}
+
 }  // namespace Vadirivu

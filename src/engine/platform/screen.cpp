@@ -1,5 +1,7 @@
 #include "engine/platform/screen.h"
 
+#include <algorithm>
+
 namespace Engine {
 
 Screen& Screen::Get() {
@@ -8,7 +10,9 @@ Screen& Screen::Get() {
 }
 
 void Screen::Resize(Vector2 size, float dotsPerInch) {
-  Resize(size, dotsPerInch, Vector2(0), size);
+  constexpr float phone = 9 / 16.f;
+  Vector2 side((size.x - std::min(size.x, size.y * phone)) / 2, 0);
+  Resize(size, dotsPerInch, side, size - side);
 }
 
 void Screen::Resize(Vector2 size, float dotsPerInch, Vector2 safeMin, Vector2 safeMax) {
