@@ -10,6 +10,7 @@
 #include "ui/buttons.h"
 #include "ui/counters.h"
 #include "ui/splash.h"
+#include "ui/ui_settings.h"
 
 namespace Vadirivu::GalleryTest {
 
@@ -89,6 +90,30 @@ TEST_F(UiTest, TheLogoIsPutTogether) {
   Pass(2);
   EXPECT_TRUE(appearance.IsDone());
   Gallery::Photograph("logo");
+}
+
+/// Wrong names, paths and pictures are told when a file is read.
+TEST_F(UiTest, AllFilesOfTheUiAreRight) {
+  int errors = 0;
+  Engine::LogListener listener(
+      [&](Engine::LogLevel level, auto&) { errors += level == Engine::LogLevel::Error; });
+  SceneObject asleep("Check");
+  for (auto& entry : std::filesystem::recursive_directory_iterator("assets/ui")) {
+    auto file = entry.path().lexically_relative("assets").string();
+    if (!file.ends_with(".json")) continue;
+    auto& data = Engine::LoadData(file);
+    Engine::DataReader reader;
+    ToolKit::Motion motion;
+    if (data.Find("name") || data.Find("template")) {
+      EXPECT_NO_THROW(Template<>(file).Clone(asleep)) << file;
+    } else if (file.starts_with("ui/motions/") && !file.ends_with("switch-on.json") &&
+               !file.ends_with("switch-off.json")) {
+      reader.Read(data, motion.steps);
+      EXPECT_NO_THROW(reader.Finish()) << file;
+    }
+  }
+  UI::UISettings::I();
+  EXPECT_EQ(errors, 0);
 }
 
 }  // namespace Vadirivu::GalleryTest
