@@ -34,7 +34,8 @@ TEST(Lines, RaysMeetThemWhereTheyBegin) {
       continue;
     }
     for (float way = 0; way < end; way += 0.02f)
-      ASSERT_GT(Distance(line, origin + direction * way), Line::radius - 1e-3f) << i << " at " << way << " of " << end;
+      ASSERT_GT(Distance(line, origin + direction * way), Line::radius - 1e-3f)
+          << i << " at " << way << " of " << end;
   }
   EXPECT_GT(hits, 300);
 }
