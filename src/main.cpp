@@ -8,9 +8,11 @@
 #include <filesystem>
 
 #include "engine/assets/data.h"
+#include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/platform/files.h"
+#include "engine/platform/local_time.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
@@ -84,6 +86,8 @@ static int PlayScript(const Options& options) {
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
   Random::Get().Seed(1);
+  SetClock(LocalTime::Of(2024, 5, 15, 12));
+  DoWithoutAudioDevice();
 
   int errors = 0;
   LogListener listener([&](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });

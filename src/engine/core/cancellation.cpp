@@ -34,7 +34,7 @@ void CancellationSource::Restart() {
 
 CancellationToken CancellationSource::NewToken() {
   CancellationToken token;
-  token._state = std::make_shared<CancellationToken::State>();
+  token._state = new CancellationToken::State;
   return token;
 }
 

@@ -10,21 +10,9 @@ bool TaskOwner::HasRunningTasks() const {
   return _runningTasks > 0;
 }
 
-FrameWait::~FrameWait() = default;
-
-bool FrameWait::await_ready() const {
-  _token.ThrowIfCancelled();
-  return false;
-}
-
 void FrameWait::await_suspend(std::coroutine_handle<> task) {
   _task = task;
   FrameLoop::Get()._waits[static_cast<int>(_phase)].push_back(this);
-}
-
-void FrameWait::await_resume() const {
-  if (_failure) std::rethrow_exception(_failure);
-  _token.ThrowIfCancelled();
 }
 
 FrameLoop& FrameLoop::Get() {
@@ -47,7 +35,11 @@ void FrameLoop::Run(Phase phase) {
   assert(_running.empty() && "a task must not run the frames that it waits for");
   auto& waits = _waits[static_cast<int>(phase)];
   _running.swap(waits);
-  for (auto* wait : _running) {
+  for (std::size_t i = 0; i < _running.size(); ++i) {
+    auto* wait = _running[i];
+    // Thousands don't fit into the cache.
+    if (i + 8 < _running.size()) __builtin_prefetch(_running[i + 8]);
+    if (i + 4 < _running.size()) __builtin_prefetch(_running[i + 4]->_task.address());
     if (IsOver(*wait)) {
       wait->_task.resume();
     } else {

@@ -48,11 +48,17 @@ class FrameWait {
  public:
   FrameWait(CancellationToken token, Phase phase) : _token(std::move(token)), _phase(phase) {}
   FrameWait(const FrameWait&) = delete;
-  virtual ~FrameWait();
+  virtual ~FrameWait() = default;
 
-  bool await_ready() const;
+  bool await_ready() const {
+    _token.ThrowIfCancelled();
+    return false;
+  }
   void await_suspend(std::coroutine_handle<> task);
-  void await_resume() const;
+  void await_resume() const {
+    if (_failure) std::rethrow_exception(_failure);
+    _token.ThrowIfCancelled();
+  }
 
  protected:
   virtual bool IsOver() { return true; }

@@ -38,6 +38,8 @@ class Runner {
     double delta = loop.Delta(), unscaledDelta = loop.UnscaledDelta();
     for (std::size_t i = 0, count = _running.size(); i < count; ++i) {
       auto& state = *_running[i];
+      if (i + 8 < count) __builtin_prefetch(_running[i + 8]);
+      if (i + 4 < count) __builtin_prefetch(_running[i + 4]->motion.get());
       if (!state.isAlive || state.isMember || state.isPaused) continue;
       try {
         state.Step(state.isUnscaled ? unscaledDelta : delta);
@@ -109,6 +111,11 @@ void TweenState::Step(double delta) {
   if (!hasBegun) Begin();
   if (life != current) return;
 
+  if (loops == 1 && time - delay < duration - Tolerance && !isSequence) {  // nearly always
+    motion->Apply(Curved(static_cast<float>((time - delay) / duration)));
+    if (rare) Call(&Rare::onUpdate);
+    return;
+  }
   double to = std::max(time - delay, 0.), total = Total();
   bool isOver = loops >= 0 && to >= total - Tolerance;
   Go(isOver ? total : to, 0, false);

@@ -26,21 +26,17 @@ struct SequenceItem {
 };
 
 /// One tween. Its place is used again after its end, with another `life`.
-struct TweenState {
+struct alignas(64) TweenState {
+  // What each step of a tween needs comes first, as thousands don't fit into the cache.
   std::uint32_t life = 1;
-  bool isAlive = false, isPaused = false, isMember = false, isKept = false, isUnscaled = false;
-  bool isSpeedBased = false, isRelative = false, hasBegun = false, isSequence = false, hasTarget = false;
-  Ease ease = Ease::Unset;
+  bool isAlive = false, isPaused = false, isMember = false, isUnscaled = false;
+  bool hasBegun = false, hasTarget = false, isSequence = false, isKept = false;
   LoopKind loopKind = LoopKind::Restart;
-  int loops = 1, loopsBefore = 0;  // 0: it does not end early
-  int loop = 0;                    // that it is in
-  float strength = 0, period = 0;
+  Ease ease = Ease::Unset;
+  int loops = 1;
   float delay = 0, duration = 0;
   double time = 0;  // since its start, delay included
-
   std::unique_ptr<Motion> motion;
-  const Referable* target = nullptr;
-  std::weak_ptr<void> targetLife;
 
   // Most tweens have none of these.
   struct Rare {
@@ -50,6 +46,13 @@ struct TweenState {
     int untilId = 0;
   };
   std::unique_ptr<Rare> rare;
+
+  std::weak_ptr<void> targetLife;
+  const Referable* target = nullptr;
+  bool isSpeedBased = false, isRelative = false;
+  int loopsBefore = 0;  // 0: it does not end early
+  int loop = 0;         // that it is in
+  float strength = 0, period = 0;
 
   std::vector<SequenceItem> items;  // by their start
   double now = 0, lastStart = 0;
