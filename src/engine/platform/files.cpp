@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <set>
 
 #include "engine/core/log.h"
 
@@ -42,8 +43,9 @@ bool WriteFile(const std::string& path, const std::string& content) {
   stream << content;
   stream.close();
   if (stream) std::filesystem::rename(unfinished, path, error);
-  if (stream && !error) return true;
-  LogError("{} could not be written", path);
+  static std::set<std::string> failed;  // told once, not every second
+  if (stream && !error) return failed.erase(path), true;
+  if (failed.insert(path).second) LogError("{} could not be written: nothing is kept", path);
   return false;
 }
 

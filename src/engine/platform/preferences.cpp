@@ -114,6 +114,7 @@ Preferences& Preferences::Get() {
 void Preferences::Open(std::string file) {
   _file = std::move(file);
   _values.clear();
+  _hasChanged = true;
   if (ReadValues(_file, _values)) return;
   Values previous;
   ReadValues(Previous(_file), previous);
@@ -128,14 +129,21 @@ std::optional<Preferences::Value> Preferences::Find(const std::string& name) con
   return found->second;
 }
 
+void Preferences::Set(const std::string& name, Value value) {
+  auto [entry, isNew] = _values.try_emplace(name);
+  if (!isNew && entry->second == value) return;
+  entry->second = std::move(value);
+  _hasChanged = true;
+}
+
 void Preferences::Save() {
-  if (_file.empty()) return;
+  if (_file.empty() || !_hasChanged) return;
   std::string content;
   for (auto& [name, value] : _values) content += ToLine(name, value);
   std::error_code error;
   std::filesystem::remove(Previous(_file), error);
   std::filesystem::create_hard_link(_file, Previous(_file), error);
-  WriteFile(_file, content + std::string(lastLine));
+  _hasChanged = !WriteFile(_file, content + std::string(lastLine));
 }
 
 }  // namespace Engine

@@ -27,9 +27,10 @@ class Preferences {
     return Read(name, fallback);
   }
 
-  void Set(const std::string& name, Value value) { _values[name] = std::move(value); }
-  void Delete(const std::string& name) { _values.erase(name); }
-  void DeleteAll() { _values.clear(); }
+  void Set(const std::string& name, Value value);
+  void Delete(const std::string& name) { _hasChanged |= _values.erase(name) > 0; }
+  void DeleteAll() { _values.clear(), _hasChanged = true; }
+  /// At once, when something has changed: a player may end the program at any moment.
   void Save();
 
  private:
@@ -42,6 +43,7 @@ class Preferences {
 
   std::map<std::string, Value> _values;
   std::string _file;
+  bool _hasChanged = false;  // since it was written
 };
 
 }  // namespace Engine

@@ -12,10 +12,9 @@ namespace Engine {
 struct Window::Handles {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
+  /// The rest goes with the program: drivers that are unloaded before can't be told from leaks.
   ~Handles() {
-    if (context) SDL_GL_DeleteContext(context);
-    if (window) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (window) SDL_HideWindow(window);
   }
 };
 
@@ -30,7 +29,8 @@ static SDL_Point FirstSize() {
 Window::Window(const std::string& title) : _handles(std::make_unique<Handles>()) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a touch is no mouse ...
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // ... and `Input` makes a touch of the mouse
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw std::runtime_error(std::string("there is no display to play on: ") + SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -40,7 +40,8 @@ Window::Window(const std::string& title) : _handles(std::make_unique<Handles>())
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (_handles->window) _handles->context = SDL_GL_CreateContext(_handles->window);
-  if (!_handles->context) throw std::runtime_error(SDL_GetError());
+  if (!_handles->context)
+    throw std::runtime_error(std::string("nothing here can draw: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(_handles->window, 180, 320);
   SDL_GL_SetSwapInterval(1);
   SDL_DisableScreenSaver();
