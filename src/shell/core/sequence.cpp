@@ -37,9 +37,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     StartRequired(run, first);
     co_await WaitFor(run, 0, first, token);
     for (int i = first; i < Count(); ++i) {
-      auto blend = ElementAt(i).blend;
-      if (i > 0 && blend != BlendType::Parallel)
-        co_await WaitFor(run, blend == BlendType::AwaitAll ? 0 : i - 1, i, token);
+      if (i > 0) co_await WaitToStart(run, i, token);
       if (run->result != LoopResult::Success) break;
       if (ElementAt(i).Has(PriorityFlags::Save)) SavePlace(i);
       RunLoop(run, i).Forget();
@@ -68,7 +66,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     run->states[i] = State::Ended;
     run->result = std::max(run->result, result);
     if (result == LoopResult::Success) co_return;
-    if (_run == run) LogInfo("loop {} has failed", element.loop.Name());
+    if (!HasEnded()) LogInfo("loop {} has failed", element.loop.Name());
     FailAll(*run);
   }
 
@@ -82,6 +80,20 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     for (int i = 0; i < end; ++i)
       if (ElementAt(i).Has(PriorityFlags::Required) && run->states[i] == State::Waiting)
         RunLoop(run, i).Forget();
+  }
+
+  /// A loop has started when its body has: what runs beside a level finds that level loaded.
+  Task<> WaitToStart(std::shared_ptr<Run> run, int i, CancellationToken token) {
+    auto blend = ElementAt(i).blend;
+    if (blend != BlendType::Parallel) return WaitFor(run, blend == BlendType::AwaitAll ? 0 : i - 1, i, token);
+    return WaitForBody(run, i - 1, token);
+  }
+  Task<> WaitForBody(std::shared_ptr<Run> run, int i, CancellationToken token) {
+    auto isOver = [=, this] {
+      return run->result != LoopResult::Success || run->states[i] != State::Running ||
+             Data().loops.GetLoop(ElementAt(i).loop).IsActive();
+    };
+    if (!isOver()) co_await WaitUntil(isOver, token);
   }
 
   /// Until they have ended, or something has failed.

@@ -10,10 +10,10 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
 /// Fades in; as soon as that is done, it fades out again by itself.
 namespace UISplash {
-class Processor final : public ScreenLoopProcessorBase<IProcessor, HUDSplitter> {
+class Processor final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
-    Screen().CurrentScreen().ShowImmediately();
+    Screen().ShowImmediately();
   }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(Splash()), t);
@@ -23,17 +23,17 @@ class Processor final : public ScreenLoopProcessorBase<IProcessor, HUDSplitter> 
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
     HideInLoop(Splash());
   }
-  SplashView& Splash() const { return *Screen().CurrentScreen().splashView; }
+  SplashView& Splash() const { return *Screen().splashView; }
 };
 static const NamedComponent<Processor> loop("Shell.UISplash");
 }  // namespace UISplash
 
 /// Gives it the colour behind the scene.
 namespace SplashColorLoad {
-class Processor final : public ScreenLoopProcessorBase<IProcessor, HUDSplitter> {
+class Processor final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Camera::IProcessor>(); }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    Screen().CurrentScreen().splashView->SetBackgroundColor(_camera->main->BackgroundColor());
+    Screen().splashView->SetBackgroundColor(_camera->main->BackgroundColor());
     co_return LoopResult::Success;
   }
   Ref<Camera::IProcessor> _camera;
@@ -42,9 +42,9 @@ static const NamedComponent<Processor> loop("Shell.SplashColorLoad");
 }  // namespace SplashColorLoad
 
 namespace SplashColorReset {
-class Processor final : public ScreenLoopProcessorBase<IProcessor, HUDSplitter> {
+class Processor final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    Screen().CurrentScreen().splashView->SetBackgroundColor(defaultColor);
+    Screen().splashView->SetBackgroundColor(defaultColor);
     co_return LoopResult::Success;
   }
   Color defaultColor;
