@@ -37,7 +37,8 @@ struct Line {
 /// How many words a command needs, and how many it takes: "LEFT RIGHT [SECONDS]: ..." are 2 and 3.
 std::pair<std::size_t, std::size_t> WordsOf(const std::string& usage) {
   std::size_t needed = 0, most = 0;
-  std::istringstream words(usage.substr(0, usage.find(':')));
+  auto colon = usage.find(':');
+  std::istringstream words(colon == std::string::npos ? "" : usage.substr(0, colon));
   for (std::string word; words >> word; ++most)
     if (word[0] != '[') ++needed;
   return {needed, most};
