@@ -27,7 +27,7 @@ struct Start : testing::Test {
             "}}}",
         "boot");
     Template<>(data).Clone(scene.Root());
-    for (int i = 0; i < 10; ++i) FrameLoop::Get().RunFrame();
+    for (int i = 0; i < 60; ++i) FrameLoop::Get().RunFrame(0.1f);
     return told;
   }
 };
