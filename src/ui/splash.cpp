@@ -13,6 +13,7 @@ void LogoView::Init() {
 }
 
 Task<> LogoView::AnimateAppearance(CancellationToken token) {
+  if (!upperSign) co_return;  // a game without a name starts at once
   auto &upper = upperSign->Object().transform, &lower = lowerSign->Object().transform;
   auto& place = lowerSign->Object().Get<Rectangle>();
   co_await upperSign->Show().WaitForEnd(token);

@@ -1,6 +1,7 @@
 #include "puzzle/level/level_store.h"
 
 #include "engine/assets/data.h"
+#include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
 #include "services/byte_record.h"
 #include "services/remote_models.h"
@@ -8,12 +9,22 @@
 namespace Vadirivu::VodavaVozazu {
 
 int ToGameplayID(std::string_view levelName) {
-  std::uint32_t even = 5381, odd = 5381;
-  for (std::size_t i = 0; i < levelName.size() && levelName[i]; ++i) {
-    auto& hash = i % 2 ? odd : even;
-    hash = hash * 33 ^ static_cast<std::uint8_t>(levelName[i]);
+  std::uint32_t hashes[] = {5381, 5381};  // of every other of its sixteen-bit characters
+  int next = 0;
+  auto add = [&](std::uint32_t character) {
+    auto& hash = hashes[std::exchange(next, 1 - next)];
+    hash = hash * 33 ^ character;
+  };
+  for (auto character : Engine::FromUtf8(levelName)) {
+    if (character == 0) break;
+    if (character < 0x10000) {
+      add(character);
+    } else {
+      add(0xd7c0 + (character >> 10));
+      add(0xdc00 + (character & 0x3ff));
+    }
   }
-  return static_cast<int>(even + odd * 1566083941u);
+  return static_cast<int>(hashes[0] + hashes[1] * 1566083941u);
 }
 
 LevelSettings& LevelSettings::Load() {

@@ -1,0 +1,110 @@
+#include "puzzle/level/game.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/level_store.h"
+#include "services/ab_splitter.h"
+#include "shell/camera_map/camera.h"
+#include "shell/camera_map/environment.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// Frames the board and puts the level's environment behind it.
+namespace DefaultEnvLoad {
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  void OnInit() override {
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _environment = SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
+    InitModules(loops, Data());
+  }
+
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    auto& bounds = *_camera->bounds;
+    bounds.bounds = Data().gameplay->field->Bounds();
+    if (SharedData::IsFirstLoop) {
+      bounds.Activate();
+      bounds.RefreshImmediately();
+      _camera->Blender().RefreshImmediately();
+    }
+    int level = Data().info->CurrentLevelNumber;
+    bool isFound = false;
+    // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
+    // yet.
+    GameData::LevelFlags =
+        LevelSettings::Load().GetLevelData(Data().converter->level->ToGameplayID(level), isFound).Flags;
+    int id = Data().converter->level->ToEnvironmentID(level);
+    co_await AsyncLoadInLoop(*_environment->loader, id, t);
+    auto& worldUI = *_camera->worldUI;
+    if (worldUI.levelBG->HasSkinVariant(id) && isFound && CanReplaceEnvironmentWithBg()) {
+      worldUI.AdjustWorldCanvasToCamera(distanceFromCamera);
+      worldUI.levelBG->Show(id);
+      _environment->background->main->HideImmediately();
+    } else {
+      worldUI.levelBG->Hide();
+    }
+    co_await RunAll();
+  }
+  /// What comes of them is their own business.
+  Task<> RunAll() {
+    std::vector<Task<LoopResult>> runs;
+    for (auto& loop : loops) runs.push_back(loop->AsyncRun());
+    for (auto& run : runs) co_await run;
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { co_return LoopResult::Success; }
+
+  static bool CanReplaceEnvironmentWithBg() {
+    auto has = [](LevelFlags flag) { return Has(GameData::LevelFlags, flag); };
+    return GetABVariant("art_version") > 0 && !has(LevelFlags::Long) && !has(LevelFlags::ZipLevel) &&
+           !has(LevelFlags::ZipVodavaVozazu);
+  }
+
+  float distanceFromCamera = 50;
+  std::vector<Ref<IProcessor>> loops;
+  FIELDS(distanceFromCamera, loops)
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+  Ref<Sprocklet::Environment::IProcessor> _environment;
+};
+
+static const NamedComponent<Processor> loop("Puzzle.EnvironmentLoad");
+
+}  // namespace DefaultEnvLoad
+
+namespace EnvUnload {
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { co_return LoopResult::Success; }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT t) override {
+    co_await AsyncUnloadInLoop(*SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().loader, t);
+  }
+};
+
+static const NamedComponent<Processor> loop("Puzzle.EnvironmentUnload");
+
+}  // namespace EnvUnload
+
+/// Shows the things at some edges of the view and hides all others.
+namespace BackgroundPropLoad {
+
+using Sprocklet::Environment::Prop::PositionFlags;
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    for (auto& prop : SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>().background->props)
+      IsShown(prop->PositionFlags()) ? prop->main->ShowImmediately() : prop->main->HideImmediately();
+    co_return LoopResult::Success;
+  }
+  bool IsShown(PositionFlags place) const {
+    return showsAll ||
+           (edge != PositionFlags::None && (static_cast<int>(place) & static_cast<int>(edge)) != 0);
+  }
+
+  bool showsAll = false;
+  PositionFlags edge = PositionFlags::None;  // Top or Bottom; with neither, nothing is shown
+  FIELDS(showsAll, edge)
+};
+
+static const NamedComponent<Processor> loop("Puzzle.Props");
+
+}  // namespace BackgroundPropLoad
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,106 @@
+#include "puzzle/level/game.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/level_queries.h"
+#include "services/omb_kit_wrapper.h"
+#include "services/remote_config.h"
+#include "services/saver.h"
+#include "services/saver_keys.h"
+#include "shell/camera_map/environment.h"
+
+// From the level's number to its reward.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// Builds the current level and lets the player solve it. It can't be lost.
+namespace PuzzleDefault {
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    int id = Data().converter->level->ToGameplayID(Data().info->CurrentLevelNumber);
+    co_await AsyncLoadInLoop(*Data().gameplay->loader, id, t);
+    SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
+    Data().gameplay->input->Activate();
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await t.WaitTask([&] { return WaitForWin(t); });
+    co_return LoopResult::Success;
+  }
+  Task<> WaitForWin(CancellationToken token) {
+    co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Data().gameplay->level); },
+                       token);
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    Data().gameplay->input->Deactivate();
+    co_return;
+  }
+};
+
+static const NamedComponent<Processor> loop("Puzzle.Play");
+
+}  // namespace PuzzleDefault
+
+/// Waits until no band holds two pins any more, then tells the publisher and pays.
+namespace PuzzleEndCheckpoint {
+
+struct Settings {
+  ToolKit::EventKey tutorialLevelCompletedEventId;
+  ToolKit::SoftCurrencyKey collectGemPerLevelSoftCurrencyId;
+  FIELDS(tutorialLevelCompletedEventId, collectGemPerLevelSoftCurrencyId)
+};
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Data().gameplay->level); }, t);
+    co_return LoopResult::Success;
+  }
+
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
+    if (result != LoopResult::Success) co_return;
+    int level = Data().info->CurrentLevelNumber;
+    OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
+    if (level == 0 || level == 1)
+      OmbKitWrapper::TrackTutorialStep(
+          ToolKit::OmbKitSettings::I().GetLevelKey(level),
+          fmt::format("Level_{}_{}", level, std::string(settings->tutorialLevelCompletedEventId)));
+    PayGems();
+  }
+
+  /// Unless the screens after the level do.
+  void PayGems() {
+    auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
+    if (config.EndLevelGemsCollectionType != 0) return;
+    SharedData::SoftGems += config.GemsPerLevel + std::exchange(SharedData::TempGems, 0);
+    SharedData::DI().Resolve<Shared::Saver::IProcessor>().Serialize(SharedData::SoftGems,
+                                                                    SaverKeys::SoftGems);
+    OmbKitWrapper::TrackSoftIncome(config.GemsPerLevel, SharedData::SoftGems,
+                                   settings->collectGemPerLevelSoftCurrencyId);
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+};
+
+static const NamedComponent<Processor> loop("Puzzle.EndCheckpoint");
+
+}  // namespace PuzzleEndCheckpoint
+
+/// Unlocks the next level, unless the one just played was an older one.
+namespace DefaultEnd {
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    auto& info = *Data().info;
+    if (info.IsFirstTimeLevelPass()) {
+      info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
+      info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
+    }
+    info.Save();
+    co_return LoopResult::Success;
+  }
+};
+
+static const NamedComponent<Processor> loop("Puzzle.End");
+
+}  // namespace DefaultEnd
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

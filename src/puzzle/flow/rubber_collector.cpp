@@ -1,0 +1,33 @@
+#include "puzzle/level/game.h"
+
+/// Collects every band that flies off the board, unless a zone was quicker.
+namespace Vadirivu::RubberChallenge::Game::AsyncLoop::RubberCollector::V0 {
+
+using VodavaVozazu::Rubber::CollectID;
+namespace Rubber = VodavaVozazu::Rubber;
+
+class Processor final : public AsyncLoopProcessorBase<VodavaVozazu::Game::AsyncLoop::IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    std::vector<Task<>> waits;
+    for (auto& rubber : Data().gameplay->level->rubbers)
+      if (rubber->HasActivePoints()) waits.push_back(WaitCollect(rubber, t));
+    co_await WhenAll(std::move(waits));
+    co_return LoopResult::Success;
+  }
+
+  Task<> WaitCollect(Ref<Rubber::IProcessor> rubber, CancellationToken token) {
+    bool hasFlown = false;
+    CancellationSource watch(token);
+    rubber->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
+    co_await WaitUntil([&] { return hasFlown; }, token);
+    watch.Cancel();
+    rubber->provider->Collect(collectId, 1);
+  }
+
+  CollectID collectId = CollectID::None;
+  FIELDS(collectId)
+};
+
+static const NamedComponent<Processor> loop("RubberChallenge.CollectRubbers");
+
+}  // namespace Vadirivu::RubberChallenge::Game::AsyncLoop::RubberCollector::V0

@@ -1,0 +1,135 @@
+#include "engine/input/input.h"
+#include "engine/ui/pointer.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/level_queries.h"
+#include "services/saver.h"
+#include "services/saver_keys.h"
+#include "shell/camera_map/camera.h"
+#include "shell/camera_map/environment.h"
+
+// A fresh level is shown from a little aside until the first touch.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow {
+
+struct Settings {
+  int blendType = 0;  // of the way to the place for playing
+  Vector3 normal{-1, 0, 0};
+  Sprocklet::Camera::ViewRect viewRect;
+  FIELDS(blendType, normal, viewRect)
+};
+
+class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
+ protected:
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
+
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    _hasMoved = false;
+    if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
+        LevelExtensions::AnyActivePoint(*Data().gameplay->level))
+      co_return LoopResult::Success;
+
+    auto& bounds = *_camera->bounds;
+    _hasMoved = true;
+    _blendType = _camera->BlendType();
+    _normal = std::exchange(bounds.normal, settings->normal);
+    _viewRect = std::exchange(bounds.viewRect, settings->viewRect);
+    bounds.RefreshImmediately();
+    _camera->Blender().RefreshImmediately();
+    SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
+    co_await WaitUntil(IsTouched, t);
+
+    _camera->Blender().Activate();
+    bounds.Activate();
+    _camera->SetBlendType(settings->blendType);
+    bounds.normal = _normal;
+    bounds.viewRect = _viewRect;
+    bounds.RefreshImmediately();
+    _camera->Blender().Refresh();
+    co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, t);
+    _camera->SetBlendType(_blendType);
+    _hasMoved = false;
+    co_return LoopResult::Success;
+  }
+
+  /// After a failure the camera stands where it was before, if it had left.
+  void RestoreCamera(LoopResult result) {
+    if (result != LoopResult::Failed || !_hasMoved) return;
+    auto& bounds = *_camera->bounds;
+    bounds.normal = _normal;
+    bounds.viewRect = _viewRect;
+    bounds.RefreshImmediately();
+    _camera->Blender().RefreshImmediately();
+    _camera->SetBlendType(_blendType);
+  }
+
+ private:
+  static bool IsTouched() {
+    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+      return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
+    });
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+  bool _hasMoved = false;
+  int _blendType = -1;
+  Vector3 _normal{0};
+  Sprocklet::Camera::ViewRect _viewRect;
+};
+
+/// The first touch starts the level and does nothing else.
+namespace V1 {
+
+class Processor final : public DefaultProcessorBase {
+  Task<> OnBeforeLoop(AsyncTokenEXT) override {
+    Data().gameplay->input->Deactivate();
+    co_return;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
+    Data().gameplay->input->Activate();
+    RestoreCamera(result);
+    co_return;
+  }
+};
+
+static const NamedComponent<Processor> loop("Puzzle.Show.V1");
+
+}  // namespace V1
+
+/// The first touch may be the first move, unless the player is to learn something new.
+namespace V2 {
+
+class Processor final : public DefaultProcessorBase {
+  Task<> OnBeforeLoop(AsyncTokenEXT) override {
+    _blocksInput = HasNews();
+    if (_blocksInput) Data().gameplay->input->Deactivate();
+    co_return;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
+    RestoreCamera(result);
+    if (_blocksInput) Data().gameplay->input->Activate();
+    co_return;
+  }
+
+  static bool HasNews() {
+    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+    bool hasNews = false;
+    for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
+                             {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
+                             {LevelFlags::HittableTargets, SaverKeys::HittableTargetTutorialAffectCount},
+                             {LevelFlags::ColorZones, SaverKeys::ColorZoneTutorialAffectCount}})
+      hasNews |= saver.Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
+    return hasNews;
+  }
+
+  bool _blocksInput = false;
+};
+
+static const NamedComponent<Processor> loop("Puzzle.Show.V2");
+
+}  // namespace V2
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow

@@ -1,0 +1,231 @@
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/tween/ease.h"
+#include "puzzle/level/board_inputs.h"
+#include "shell/camera_map/camera.h"
+
+// How the player looks round a big board: one finger or more move the view, two bring it nearer. The fingers tap pins
+// all the while; a gesture begins only when it has gone some way.
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Input {
+
+using Engine::Between, Engine::Ease;
+using ToolKit::InputActionType, ToolKit::InputData;
+
+namespace {
+
+/// The fingers that are down on one input.
+class Fingers {
+ public:
+  void Set(const InputData& touch) { _places[touch.TouchID] = touch.TouchPosition; }
+  void Remove(const InputData& touch) { _places.erase(touch.TouchID); }
+  void Clear() { _places.clear(); }
+  std::size_t Count() const { return _places.size(); }
+
+  Vector2 Middle() const {
+    Vector2 sum{0};
+    for (auto& [finger, place] : _places) sum += place;
+    return _places.empty() ? sum : sum / static_cast<float>(_places.size());
+  }
+  /// How far they are spread.
+  float Length() const {
+    if (_places.size() < 2) return 0;
+    float length = 0;
+    for (auto& [finger, place] : _places) length += glm::distance(place, Middle());
+    return length;
+  }
+
+ private:
+  std::map<int, Vector2> _places;
+};
+
+/// How far `value` has come from `from` to `to`, 0 to 1.
+float Progress(float from, float to, float value) {
+  return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
+}
+
+bool IsBigLevel() {
+  return Has(GameData::LevelFlags, LevelFlags::Big);
+}
+
+}  // namespace
+
+class CameraInputBase : public ProcessorBase {
+ protected:
+  void OnInit() override {
+    _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    ProcessorBase::OnInit();
+  }
+  void OnActivate() override {
+    ProcessorBase::OnActivate();
+    _fingers.Clear();
+    RunTick(Phase::LastPreLateUpdate);
+  }
+  void OnDeactivate() override {
+    ProcessorBase::OnDeactivate();
+    StopTick();
+  }
+  void CountGesture() {
+    if (!std::exchange(_isMoving, true)) Count(InputActionType::Success);
+  }
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+  Fingers _fingers;
+  bool _isMoving = false;  // and counted already
+};
+
+namespace Scroll {
+
+struct Settings {
+  float sensitivity = 1;
+  float viewportOffsetThreshold = 0.02f;  // of the screen: a finger that moves less taps
+  float maxViewportOffset = 0.15f;        // how far one can pull over the edge, of the width
+  Ease dampingEase = Ease::OutQuad;
+  FIELDS(sensitivity, viewportOffsetThreshold, maxViewportOffset, dampingEase)
+
+  /// 1 in the range, and less and less beyond its edge.
+  float GetDamping(float offset, float value, float width, float most) const {
+    float end = value + offset, edge = offset > 0 ? most : -most;
+    if (offset == 0 || (offset > 0 ? end <= edge : end >= edge)) return 1;
+    float pull = maxViewportOffset * width;
+    return Between(1, 0, Progress(edge, offset > 0 ? edge + pull : edge - pull, end), dampingEase);
+  }
+};
+
+class Processor final : public CameraInputBase {
+ public:
+  int Layer() const override { return static_cast<int>(InputLayer::CameraScroll); }
+
+  void OnInputDown(const InputData& touch) override {
+    _fingers.Set(touch);
+    _last = _fingers.Middle();
+    if (_fingers.Count() == 1) _start = _last;
+  }
+  void OnInputDrag(const InputData& touch) override { _fingers.Set(touch); }
+  void OnInputUp(const InputData& touch) override {
+    _fingers.Remove(touch);
+    _last = _fingers.Middle();
+    if (_fingers.Count() > 0) return;
+    _way = 0;
+    auto& bounds = *_camera->bounds;
+    auto most = bounds.ScrollSize() / 2.f;
+    bounds.scroll = glm::clamp(bounds.scroll, -most, most);
+    bounds.Refresh();
+  }
+
+ private:
+  Asset<Settings> settings;
+  FIELDS(collider, settings)
+
+  void OnTick(float) override {
+    if (_fingers.Count() == 0 || !IsBigLevel()) {
+      _isMoving = false;
+      return;
+    }
+    auto now = _fingers.Middle(), last = std::exchange(_last, now);
+    if (_way < settings->viewportOffsetThreshold) _way = glm::length(ToViewport(now - _start));
+    if (_way < settings->viewportOffsetThreshold) return;
+    CountGesture();
+    Move(ToViewport(now - last));
+  }
+
+  Vector2 ToViewport(const Vector2& pixels) const { return _camera->main->ScreenToViewportPoint(Vector3(pixels, 0)); }
+
+  void Move(const Vector2& viewportOffset) {
+    auto& main = *_camera->main;
+    auto& bounds = *_camera->bounds;
+    float distance = glm::dot(main.Forward(), bounds.bounds.center - main.Position());
+    if (distance <= 0) return;
+    float height = 2 * distance * std::tan(glm::radians(main.FoV()) / 2);
+    auto size = Engine::Screen::Get().Size();
+    float width = height * size.x / size.y;
+    auto offset = -viewportOffset * Vector2(width, height), most = bounds.ScrollSize() / 2.f;
+    for (int axis : {0, 1})
+      bounds.scroll[axis] += offset[axis] * settings->sensitivity *
+                             settings->GetDamping(offset[axis], bounds.scroll[axis], width, most[axis]);
+    bounds.Refresh();
+  }
+
+  Vector2 _last{0}, _start{0};
+  float _way = 0;  // from the start, in fractions of the screen; once far enough it stays
+};
+
+static const NamedComponent<Processor> input("Puzzle.Input.Scroll");
+
+}  // namespace Scroll
+
+namespace Zoom {
+
+/// Near either end the zoom slows down, but never stops.
+struct Settings {
+  float sensitivity = 1;
+  float inMinDamping = 0.2f, inDampingOffset = 1;
+  Ease inDampingEase = Ease::OutQuad;
+  float outMinDamping = 0.2f, outDampingOffset = 1;
+  Ease outDampingEase = Ease::OutQuad;
+  float wheelStep = 0.1f;  // of what is left, for each notch
+  FIELDS(sensitivity, inMinDamping, inDampingOffset, inDampingEase, outMinDamping, outDampingOffset, outDampingEase,
+         wheelStep)
+
+  float GetDamping(float offset, float value, float most) const {
+    float end = value + offset;
+    if (offset > 0 && end > most - inDampingOffset)
+      return Between(1, inMinDamping, Progress(most - inDampingOffset, most, end), inDampingEase);
+    if (offset < 0 && end < outDampingOffset)
+      return Between(1, outMinDamping, Progress(outDampingOffset, 0, end), outDampingEase);
+    return 1;
+  }
+};
+
+class Processor final : public CameraInputBase {
+ public:
+  int Layer() const override { return static_cast<int>(InputLayer::CameraZoom); }
+
+  void OnInputDown(const InputData& touch) override { SetFinger(touch); }
+  void OnInputDrag(const InputData& touch) override { _fingers.Set(touch); }
+  void OnInputUp(const InputData& touch) override {
+    _fingers.Remove(touch);
+    _last = _fingers.Length();
+  }
+
+ private:
+  Asset<Settings> settings;
+  FIELDS(collider, settings)
+
+  void SetFinger(const InputData& touch) {
+    _fingers.Set(touch);
+    _last = _fingers.Length();
+  }
+
+  void OnTick(float) override {
+    if (!IsBigLevel()) {
+      _isMoving = false;
+    } else if (_fingers.Count() >= 2) {
+      CountGesture();
+      float now = _fingers.Length(), last = std::exchange(_last, now);
+      if (now > 0) ZoomBy(1 - last / now, _fingers.Middle());  // two fingers on one point tell nothing
+    } else if (float notches = Engine::Input::Get().Wheel(); notches != 0) {
+      CountGesture();  // one for as long as the wheel turns
+      ZoomBy(notches * settings->wheelStep, Engine::Input::Get().MousePosition());
+    } else {
+      _isMoving = false;
+    }
+  }
+
+  /// By a part of what is left, toward a point of the screen.
+  void ZoomBy(float part, const Vector2& place) {
+    auto& bounds = *_camera->bounds;
+    float most = bounds.MaxZoom(), amount = part * (most - bounds.zoom) * settings->sensitivity;
+    bounds.ZoomBy(amount * settings->GetDamping(amount, bounds.zoom, most),
+                  _camera->main->ScreenToWorldPoint(Vector3(place, 10)));
+    bounds.Refresh();
+  }
+
+  float _last = 0;  // how far the fingers were spread
+};
+
+static const NamedComponent<Processor> input("Puzzle.Input.Zoom");
+
+}  // namespace Zoom
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Input
