@@ -133,6 +133,7 @@ int main(int count, char** arguments) try {
     std::fputs(usage, stderr);
     return 2;
   }
+  DataReader::isForgiving = true;
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {
   LogError("{}", error.what());

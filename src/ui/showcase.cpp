@@ -1,3 +1,4 @@
+#include "engine/audio/audio.h"
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "engine/platform/script.h"
@@ -17,14 +18,19 @@ class Showcase final : public Engine::Component {
   Ref<Transform> above;
   Ref<Engine::Collider> tray;
   Ref<ButtonView> button;
+  Ref<Engine::AudioSource> plop;
   Ref<Engine::Label> counter;
   int count = 15;
-  FIELDS(sweets, above, tray, button, counter, count)
+  FIELDS(sweets, above, tray, button, plop, counter, count)
 
  private:
   void OnCreate() override {
     Count(0);
-    tray->TriggerEntered.Subscribe(Token(), [this](auto&) { Count(Caught + 1); });
+    tray->TriggerEntered.Subscribe(Token(), [this](auto&) {
+      Count(Caught + 1);
+      plop->SetPitch(1 + 0.04f * static_cast<float>(Caught));
+      plop->Play();
+    });
     tray->TriggerExited.Subscribe(Token(), [this](auto&) { Count(Caught - 1); });
     Start().Forget();
   }

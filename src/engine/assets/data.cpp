@@ -6,6 +6,7 @@
 #include <iterator>
 #include <map>
 
+#include "engine/core/log.h"
 #include "engine/core/vector.h"
 
 namespace Engine {
@@ -90,7 +91,20 @@ void DataReader::Read(const Data* data, AnyField into) {
 void DataReader::Finish() {
   for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i]();
   _afterwards.clear();
-  if (!_mistakes.empty()) throw DataError(std::exchange(_mistakes, {}));
+  if (_mistakes.empty()) return;
+  auto mistakes = std::exchange(_mistakes, {});
+  if (!isForgiving) throw DataError(mistakes);
+  static std::set<std::string> told;
+  if (told.insert(mistakes).second) LogError("{}", mistakes);
+}
+
+/// What it refers to may be missing or damaged itself.
+void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
+  try {
+    read(*this, link);
+  } catch (const DataError& error) {
+    Complain(_data ? *_data : *_record, error.what());
+  }
 }
 
 void DataReader::ReadShared(const Data& data, AnyField into) {

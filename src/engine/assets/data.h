@@ -51,6 +51,8 @@ class DataReader final : public FieldVisitor {
   void Read(const Data& data, AnyField into) { Read(&data, into); }
   /// Runs what had to wait until all is read, then throws a `DataError` if there was a mistake.
   void Finish();
+  /// Players go on with what could be read: then mistakes are only logged, each once.
+  static inline bool isForgiving = false;
 
   SceneObject* object = nullptr;  // whose components are read; none inside an `Asset`, which many share
 
@@ -85,7 +87,7 @@ class DataReader final : public FieldVisitor {
   void Dictionary(AnyList& dictionary) override;
   void Record(AnyRecord record) override;
   void Field(std::string_view name, AnyField field) override;
-  void Link(void* link, void (*read)(DataReader&, void*)) override { read(*this, link); }
+  void Link(void* link, void (*read)(DataReader&, void*)) override;
 
   const Data* _data = nullptr;
   bool _isKey = false;                    // the name of the data is read, not its value

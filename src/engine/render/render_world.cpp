@@ -186,6 +186,7 @@ void RenderWorld::Stage::Collect(Renderer& renderer, const Camera& camera) {
             toWorld,   -1,   _objects, glm::dot(middle - _eye, _forward), IsSeen(*mesh, toWorld)};
   for (int slot = 0; slot < mesh->SlotCount(); ++slot) {
     item.material = &renderer.ShownMaterial(slot);
+    if (!item.material->GetShader()) continue;  // its data is damaged
     if (mesh->SlotCount() > 1) item.slot = slot;
     bool isSolid = item.material->GetShader()->GetFiles().blend == BlendMode::None;
     if (isSolid) {

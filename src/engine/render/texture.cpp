@@ -4,6 +4,8 @@
 #include <charconv>
 #include <map>
 
+#include "engine/core/log.h"
+
 namespace Engine {
 
 static int NextId() {
@@ -36,8 +38,9 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   auto& known = files[given->text];
   auto texture = known.lock();
   if (!texture) known = texture = std::make_shared<Texture>(Source{.file = given->text});
-  if (texture->Size().x == 0) reader.Complain(*given, "there is no picture " + given->text);
-  return texture;
+  if (texture->Size().x > 0) return texture;
+  reader.Complain(*given, "expected a picture, but " + given->text + " is none");
+  return nullptr;
 }
 
 void Texture::SetTexel(int x, int y, const Color& color) {
@@ -94,7 +97,9 @@ glm::ivec2 Texture::Size() const {
 
 static Pixels DrawFile(const Texture::Source& source, int width) {
   auto text = source.svg.empty() ? ReadAsset(source.file) : source.svg;
-  return source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
+  auto pixels = source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
+  if (pixels.width == 0) LogError("{}: this picture is damaged", source.file);
+  return pixels;
 }
 
 Pixels Texture::Draw(int width) const {

@@ -1,0 +1,43 @@
+#!/bin/sh
+# The game goes on without a sound device, without a place for saves, without anything that draws, and with damaged data; it says so
+# once. Started by CTest: tests/hardships.sh GAME
+set -eu
+game=$1
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+
+# said TEXT: exactly one line of what the game told has it.
+said() {
+  [ "$(grep -c "$1" "$work/told")" = 1 ] && return
+  echo "expected one line with \"$1\", but the game told:"
+  cat "$work/told"
+  exit 1
+}
+
+echo "in the way" > "$work/file"
+ALSOFT_DRIVERS=nothing timeout --preserve-status -s INT 3 \
+  "$game" --scene showcase/poster.json --saves "$work/file/saves" 2> "$work/told"
+said "there is no sound device"
+said "could not be written"
+
+printf 'wait 0.1\nshot a.png\nshot b.png\nwait 0.1\n' > "$work/script"
+__EGL_VENDOR_LIBRARY_DIRS=/nowhere "$game" --scene showcase/poster.json --script "$work/script" 2> "$work/told"
+said "nothing can be drawn here"
+
+# A script sees a mistake as an error, but plays to its end.
+cat > "$work/scene.json" <<END
+{ "name": "Scene", "children": [
+  { "template": "showcase/camera.json" },
+  { "name": "Plain", "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball" }] } } } },
+  { "name": "Ball", "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball" }] }, "material": { "template": "looks/glossy.json", "_MainTex": "no.svg" } } } },
+  { "name": "Source", "components": { "AudioSource": { "sound": "no.json", "playsWhenEnabled": true } } }
+] }
+END
+printf 'scene ../%s/scene.json\nwait 0.1\nshot a.png\n' "$(realpath --relative-to=. "$work")" > "$work/script"
+if "$game" --pictures "$work" --script "$work/script" 2> "$work/told"; then
+  echo "a script must not pass over damaged data"
+  exit 1
+fi
+said "scene.json:4: .*_MainTex: no.svg: there is no such file"
+said "scene.json:5: .*sound: no.json: there is no such file"
+[ -f "$work/a.png" ] || { echo "the game has stopped:"; cat "$work/told"; exit 1; }
