@@ -102,13 +102,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
             .SetTextureScale(texture, tiling.GetTiling(view->Object().transform.LocalScale()));
     float width = VisibleWidth(*_camera);
     for (auto& system : particles) system->Object().transform.SetLocalScale(0.2f * width);
-    auto& main = *_camera->main;
-    float ground = view->Object().transform.Position().x;
-    for (auto& [thing, place, height] : decorations) {
-      auto position = main.ViewportToWorldPoint({place, std::abs(ground - main.Position().x)});
-      thing->SetPosition({ground - height * width / 10, position.y, position.z});
-      thing->SetLocalScale(width / 10);
-    }
+    Decorate();
   }
 
  protected:
@@ -118,10 +112,30 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     std::vector<Engine::Shared<Engine::Material>> shown;
     for (auto& material : materials) shown.push_back(material.Material);
     view->SetSharedMaterials(std::move(shown));
+    if (!decorations.empty()) RunTick(Phase::PostLateUpdate);
   }
-  void OnDeactivate() override { root->SetActive(false); }
+  void OnDeactivate() override {
+    root->SetActive(false);
+    StopTick();
+  }
+  void OnTick(float) override {
+    auto& bounds = *_camera->bounds;
+    if (bounds.zoom == 0 && bounds.scroll == Vector2(0)) Decorate();
+  }
 
  private:
+  /// At the edges, wherever the camera looks from. When the player looks closer, they stay behind.
+  void Decorate() {
+    float width = VisibleWidth(*_camera), ground = view->Object().transform.Position().x;
+    for (auto& [thing, place, height] : decorations) {
+      auto ray = _camera->main->ViewportPointToRay(place);
+      float distance;
+      if (!ray.Meets({ground - height * width / 10, 0, 0}, {-1, 0, 0}, distance)) continue;
+      thing->SetPosition(ray.At(distance));
+      thing->SetLocalScale(width / 10);
+    }
+  }
+
   int id = 0;
   Ref<SceneObject> root;
   Ref<Engine::MeshRenderer> view;
