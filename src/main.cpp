@@ -6,6 +6,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
 #include "engine/assets/data.h"
 #include "engine/audio/audio.h"
@@ -122,6 +123,8 @@ static int PlayInWindow(const Options& options) {
     last = now;
     RenderWorld::Get().DrawToWindow();
     window.Show();
+    // Where the display doesn't hold it back, or has no need for pictures.
+    std::this_thread::sleep_until(now + std::chrono::microseconds(12500));
   }
   Finish();
   return 0;
