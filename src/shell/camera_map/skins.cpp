@@ -119,15 +119,17 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     StopTick();
   }
   void OnTick(float) override {
-    auto& bounds = *_camera->bounds;
-    if (bounds.zoom == 0 && bounds.scroll == Vector2(0)) Decorate();
+    if (_camera->bounds->zoom == 0) Decorate();
   }
 
  private:
-  /// At the edges, wherever the camera looks from. When the player looks closer, they stay behind.
+  /// At the edges, wherever the camera looks from. When the player looks closer, they stay behind; on a board
+  /// that is longer than the screen they would be in the way.
   void Decorate() {
+    bool isWhole = _camera->bounds->ScrollSize() == Vector2(0);
     float width = VisibleWidth(*_camera), ground = view->Object().transform.Position().x;
     for (auto& [thing, place, height] : decorations) {
+      thing->Object().SetActive(isWhole);
       auto ray = _camera->main->ViewportPointToRay(place);
       float distance;
       if (!ray.Meets({ground - height * width / 10, 0, 0}, {-1, 0, 0}, distance)) continue;

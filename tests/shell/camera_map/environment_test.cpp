@@ -71,20 +71,23 @@ TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
   EXPECT_LT(glm::distance(ground.Position(), Vector3(0.4f, 1, 2)), 0.001f);
 }
 
-TEST_F(EnvironmentTest, FollowsTheCameraOnLongLevelsOnly) {
-  loader.LoadImmediately(1);
-  auto& ground = environment.background->view->ScaleRoot();
-  auto before = ground.Position();
+TEST_F(EnvironmentTest, MayFollowTheCameraOnSomeLevels) {
+  auto& data = Engine::ParseData(
+      R"({ "components": { "CameraFollower.ByLevel": { "followers": { "elements": { "Long": { "CameraFollower": { "root": "." } } } } } } })",
+      "by level");
+  auto& follower = Template<IAnimatorProcessor<>>(data).Clone(scene->Root());
+  follower.Init();
   for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::Long | Sprackle::LevelFlags::Gem}) {
     VodavaVozazu::GameData::LevelFlags = flags;
-    environment.background->cameraFollower->Play();
+    follower.Play();
     camera.Blender().position.y += 2;
     camera.Blender().RefreshImmediately();
     Engine::FrameLoop::Get().RunFrame();
-    EXPECT_NEAR(ground.Position().y - before.y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0, 0.001f);
+    EXPECT_NEAR(follower.Object().transform.Position().y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0,
+                0.001f);
   }
-  environment.background->Reset();
-  EXPECT_FALSE(environment.background->cameraFollower->IsPlaying());
+  follower.Reset();
+  EXPECT_FALSE(follower.IsPlaying());
 }
 
 TEST(CameraFollower, WaitsForACamera) {
