@@ -238,10 +238,12 @@ EnvironmentPropsVersion LevelConfig::EnvironmentPropsVersion() const {
   }
 }
 
+/// Whether the groups hold what the preferences say.
+static bool areGroupsFilled = false;
+
 RemoteConfig::AllGroups& RemoteConfig::Groups() {
   static AllGroups groups;
-  static bool isFilled = false;
-  if (!std::exchange(isFilled, true)) ForEach(&IConfig::Init);
+  if (!std::exchange(areGroupsFilled, true)) ForEach(&IConfig::Init);
   return groups;
 }
 
@@ -251,6 +253,7 @@ void RemoteConfig::ForEach(void (IConfig::*call)()) {
 
 void RemoteConfig::InitConfigs() {
   isSaved = ToolKit::PrefsSaver::Deserialize<bool>(isSavedKey);
+  areGroupsFilled = true;  // by the next line; otherwise `Groups` would read everything a first time
   ForEach(&IConfig::Init);
   if (!isSaved) SaveConfigs();
   isInit = true;
