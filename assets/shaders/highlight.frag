@@ -10,6 +10,7 @@ uniform float glows;
 out vec4 result;
 
 void main() {
-  float facing = dot(normalize(worldNormal), ToViewer(worldPosition));
-  result = highlight * mix(1.0, facing * facing, glows);
+  float facing = abs(dot(normalize(worldNormal), ToViewer(worldPosition)));
+  float soft = min(facing / max(fwidth(facing), 1e-4), 1.0);  // over the last pixel
+  result = highlight * mix(soft, facing * facing, glows);
 }
