@@ -83,7 +83,6 @@ class Builder {
       view.collection->Set(_saver.Deserialize(SaverKeys::GetCollectionSkinKey(collection), 0));
     }
     view.highlight->Activate();
-    view.highlightMaterial->Activate();
     rubber.targetsThatRubberCanHit.clear();
     for (int kind : record.HittableTargets)
       rubber.targetsThatRubberCanHit.push_back(static_cast<HittableTarget::SkinType>(kind));

@@ -54,13 +54,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void OnInit() override {
     tag->Collected.Subscribe(Token(), [this](auto... how) { Collected.Raise(how...); });
-    Data().rubber.view->CollectionChanged.Subscribe(Token(), [this](auto& collection) {
-      tag->collectionID = collection.GetID();
-      tag->skinID = collection.GetSkinID();
-      _untilNextCollection.Restart();
-      collection.Changed.Subscribe(_untilNextCollection.Token(),
-                                   [this](int skinID) { tag->skinID = skinID; });
-    });
+    auto& view = *Data().rubber.view;
+    view.CollectionChanged.Subscribe(Token(), [this](auto& collection) { Follow(collection); });
+    Follow(*view.collection);
+  }
+  void Follow(View::Collection::IProcessor& collection) {
+    tag->collectionID = collection.GetID();
+    tag->skinID = collection.GetSkinID();
+    _untilNextCollection.Restart();
+    collection.Changed.Subscribe(_untilNextCollection.Token(), [this](int skinID) { tag->skinID = skinID; });
   }
 
   void OnReset() override {

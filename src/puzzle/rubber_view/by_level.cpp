@@ -90,7 +90,7 @@ class Property final : public IProperty<T> {
 
 class Processor final : public ByLevel<IProcessor> {
   Transform& Root() const override { return Fitting().Root(); }
-  Color GetMainColor() const override { return Fitting().GetMainColor(); }
+  ColorValue& MainColor() const override { return Fitting().MainColor(); }
   void SetKey(RubberViewType type) override {
     variants.ForEach([=](auto& variant) { variant->SetKey(type); });
   }

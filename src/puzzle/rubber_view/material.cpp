@@ -90,7 +90,7 @@ class Property final : public IProperty<T>, public Layer {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   Transform& Root() const override { return *root; }
-  Color GetMainColor() const override { return _look.skin->GetColor(Engine::PropertyId("_Color")); }
+  ColorValue& MainColor() const override { return _color; }
 
   void SetKey(RubberViewType type) override {
     _type = type;
@@ -98,7 +98,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
   void SetSkin(const Shared<Engine::Material>& skin) override {
     _look.skin = skin;
-    Refresh();
+    _color.SetValue(SkinColor());
   }
 
   IProperty<Color>& GetColor(std::string_view name, int priority) override {
@@ -116,9 +116,11 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   void Refresh() override {
     auto shown = _look.skin;
-    if (std::ranges::any_of(_look.layers, &Layer::isOn)) {
+    auto& color = _color.ModifiedValue();
+    if (color != SkinColor() || std::ranges::any_of(_look.layers, &Layer::isOn)) {
       shown = _look.own;
       *shown = *_look.skin;
+      shown->SetColor(colorId, color);
       for (auto& layer : _look.layers)
         if (_look.FindTop(layer->id) == layer.get()) layer->Apply(*shown);
     }
@@ -135,11 +137,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     for (auto& [type, body] : bodies)
       std::ranges::copy(body->All<Engine::Renderer>(), std::back_inserter(_renderers));
+    _color.Changed.Subscribe(Token(), [this](auto&...) { Refresh(); });
   }
   void OnActivate() override { ShowBody(); }
   void OnDeactivate() override { ShowBody(); }
   void OnReset() override { ResetActiveState(); }
 
+  Color SkinColor() const { return _look.skin->GetColor(colorId); }
   void ShowBody() {
     auto* shown = bodies.Find(_type);
     for (auto& [type, body] : bodies)
@@ -156,8 +160,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     return added;
   }
 
+  const int colorId = Engine::PropertyId("_Color");
   RubberViewType _type = RubberViewType::Optimised;
   Look _look;
+  mutable ColorValue _color;
   std::vector<Engine::Renderer*> _renderers;
 };
 

@@ -56,45 +56,25 @@ static const NamedComponent<Processor> collection("Rubber.View.Collection");
 
 namespace Mesh {
 
-/// A tube or a chain: the other one is not seen.
-static void Dress(Engine::TubeRenderer& tube, Engine::PiecesRenderer& pieces,
-                  const Tornquil::Shop::VarnShopItem& skin) {
-  bool isTube = skin.meshType == Tornquil::Shop::RubberMeshType::Tube;
-  tube.SetEnabled(isTube);
-  pieces.SetEnabled(!isTube);
-  if (!isTube) pieces.SetChannels(skin.meshGeneratorChannels);
-}
+using Tornquil::Shop::RubberMeshType, Tornquil::Shop::VarnShopItem;
 
-namespace Default {
-
-class Processor final : public ModuleProcessorBase<IProcessor> {
-  void SetSplineObject(Engine::Spline& spline) override {
-    tube->SetSpline(spline);
-    pieces->SetSpline(spline);
-  }
-  void SetSkin(const Tornquil::Shop::VarnShopItem& skin) override {
-    Dress(*tube, *pieces, skin);
-    ring->SetMesh(skin.torusMesh ? skin.torusMesh : _smoothRing);
-  }
-  void OnInit() override { _smoothRing = ring->GetMesh(); }
-
-  Ref<Engine::TubeRenderer> tube;
-  Ref<Engine::PiecesRenderer> pieces;
-  Ref<Engine::MeshRenderer> ring;
-  FIELDS(tube, pieces, ring)
-  Engine::Shared<Engine::Mesh> _smoothRing;
-};
-
-static const NamedComponent<Processor> mesh("Rubber.View.Mesh");
-
-}  // namespace Default
-
+/// Of a band in a shop window: it has no pins, so it lies on a spline of its own. The tube or the chain: the
+/// other one is not seen.
 namespace Shop {
 
-/// Of a band in a shop window: it has no pins, so it lies on a spline of its own.
-class Processor final : public ModuleProcessorBase<IProcessor> {
-  void SetSkin(const Tornquil::Shop::VarnShopItem& skin) override { Dress(*tube, *pieces, skin); }
+class Processor : public ModuleProcessorBase<IProcessor> {
+ public:
+  RubberMeshType Type() const override {
+    return pieces->IsEnabled() ? RubberMeshType::Mesh : RubberMeshType::Tube;
+  }
+  void SetSkin(const VarnShopItem& skin) override {
+    bool isTube = skin.meshType == RubberMeshType::Tube;
+    tube->SetEnabled(isTube);
+    pieces->SetEnabled(!isTube);
+    if (!isTube) pieces->SetChannels(skin.meshGeneratorChannels);
+  }
 
+ protected:
   Ref<Engine::TubeRenderer> tube;
   Ref<Engine::PiecesRenderer> pieces;
   FIELDS(tube, pieces)
@@ -103,5 +83,28 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 static const NamedComponent<Processor> mesh("Rubber.View.Mesh.Shop");
 
 }  // namespace Shop
+
+/// Of a band on the board. Off its pins it is a ring.
+namespace Default {
+
+class Processor final : public Shop::Processor {
+  void SetSplineObject(Engine::Spline& spline) override {
+    tube->SetSpline(spline);
+    pieces->SetSpline(spline);
+  }
+  void SetSkin(const VarnShopItem& skin) override {
+    Shop::Processor::SetSkin(skin);
+    ring->SetMesh(skin.torusMesh ? skin.torusMesh : _smoothRing);
+  }
+  void OnInit() override { _smoothRing = ring->GetMesh(); }
+
+  Ref<Engine::MeshRenderer> ring;
+  FIELDS(tube, pieces, ring)
+  Engine::Shared<Engine::Mesh> _smoothRing;
+};
+
+static const NamedComponent<Processor> mesh("Rubber.View.Mesh");
+
+}  // namespace Default
 }  // namespace Mesh
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View

@@ -7,9 +7,6 @@ namespace Vadirivu::Tornquil::Shop {
 
 using VodavaVozazu::Rubber::View::CollectionType;
 
-enum class RubberMeshType { Tube, Mesh };
-VALUES(RubberMeshType, Tube, Mesh)
-
 /// A skin of bands: a file in `assets/puzzle/rubber_view/skins/`.
 struct VarnShopItem {
   Engine::Shared<Engine::Material> material;

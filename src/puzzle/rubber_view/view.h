@@ -2,6 +2,7 @@
 
 #include "puzzle/rubber/path.h"
 #include "services/shop_items.h"
+#include "toolkit/values.h"
 
 namespace Engine {
 class Material;
@@ -13,6 +14,8 @@ class Shared;
 namespace Vadirivu::Tornquil::Shop {
 enum class SpecialCollectionType { Default, NeonPink, NeonYellow, NeonGreen, NeonCyan };
 VALUES(SpecialCollectionType, Default, NeonPink, NeonYellow, NeonGreen, NeonCyan)
+enum class RubberMeshType { Tube, Mesh };
+VALUES(RubberMeshType, Tube, Mesh)
 struct VarnShopItem;  // a skin, see skin.h
 }  // namespace Vadirivu::Tornquil::Shop
 
@@ -72,6 +75,8 @@ class IProcessor : public IModuleProcessor<PartInData> {
   /// Which the body follows: that of the current view type.
   virtual void SetSplineObject(Engine::Spline&) {}
   virtual void SetSkin(const Tornquil::Shop::VarnShopItem&) {}
+  /// A smooth tube, or a chain of meshes.
+  virtual Tornquil::Shop::RubberMeshType Type() const { return Tornquil::Shop::RubberMeshType::Tube; }
 };
 }  // namespace Mesh
 
@@ -108,7 +113,8 @@ class IProcessor : public IActivatableProcessor<> {
   virtual void SetKey(RubberViewType) {}
   /// What the band looks like when nothing lies over it. Bands of one skin share it.
   virtual void SetSkin(const Engine::Shared<Engine::Material>&) {}
-  virtual Color GetMainColor() const { return {}; }
+  /// Its main colour, which each skin sets anew. Whoever wants to shade all of them, adds a modifier.
+  virtual ColorValue& MainColor() const { return None<ColorValue>(); }
 
   // Each call adds a new, active one, which lasts as long as the look.
   virtual IProperty<Color>& GetColor(std::string_view, int /*priority*/) { return None<IProperty<Color>>(); }
@@ -188,7 +194,7 @@ class IProcessor : public IModuleProcessor<InData> {
   Ref<Highlight::IProcessor> highlight;
   Ref<Collection::IProcessor> collection;
   Ref<Shadow::IProcessor> shadow;
-  Ref<Material::IProcessor> material, highlightMaterial;
+  Ref<Material::IProcessor> material;  // the outline is drawn with it, too
 
   Signal<Collection::IProcessor&> CollectionChanged;
   Signal<Shadow::IProcessor&> ShadowChanged;

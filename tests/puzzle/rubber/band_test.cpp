@@ -1,4 +1,5 @@
 #include "bands.h"
+#include "engine/physics/physics.h"
 #include "puzzle/rubber/lines.h"
 #include "services/haptics.h"
 
@@ -43,6 +44,7 @@ TEST_F(Bands, InTheRightOrderBothFlyAndComeBackClean) {
       << "away from the pin that was released";
   Vector3 start = lower.view->material->Root().Position();
   Wait(20);
+  EXPECT_LT(lower.view->material->Root().Position().z, start.z - 1);
 
   int collected = 0;
   lower.provider->Collected.Subscribe({}, [&](auto...) { ++collected; });
@@ -103,6 +105,25 @@ TEST_F(Bands, SlideNeverPassesItsEnd) {
     band.Reset();
     higher.Reset();
   }
+}
+
+/// What waits beside a pin is for the rings that fly by.
+TEST_F(Bands, TouchThingsOnlyInFlight) {
+  auto& zone = scene.Root().AddChild("Zone");
+  zone.transform.SetPosition({0, 0, -3});
+  auto& trigger = zone.Add<Engine::SphereCollider>();
+  trigger.isTrigger = true;
+  std::vector<int> colors;
+  trigger.TriggerEntered.Subscribe({}, [&](auto& other) {
+    colors.push_back(other.Object().template Get<ICollectable>().CollectionID());
+  });
+  auto& band = Add(1, 0, {{-3, 0}, {3, 0}});
+  Wait(10);
+  EXPECT_THAT(colors, ElementsAre());
+  ASSERT_TRUE(Tap(band, 11));
+  Wait(40);
+  EXPECT_THAT(colors, ElementsAre(static_cast<int>(View::CollectionType::Red)))
+      << "also of a new band, which was red from the start";
 }
 
 TEST_F(Bands, ResetEndsASlide) {

@@ -122,9 +122,9 @@ TEST_F(BandView, KeepsTheNumberOfItsSkinFromColourToColour) {
   EXPECT_EQ(view.collection->GetSkinID(), 3);
   view.collection->Set(99);
   EXPECT_EQ(view.collection->GetSkinID(), 3);
-  Color red = view.material->GetMainColor();
+  Color red = view.material->MainColor().Value();
   view.SetCollection(CollectionType::Red);
-  EXPECT_NE(view.material->GetMainColor(), red);
+  EXPECT_NE(view.material->MainColor().Value(), red);
 }
 
 TEST_F(BandView, AllColoursHaveTheSameSkins) {
@@ -166,6 +166,14 @@ TEST_F(BandView, SharesItsLookUntilSomethingLiesOverIt) {
 
   for (auto* property : {&low, &high, &late}) property->Deactivate();
   one.material->Refresh();
+  EXPECT_EQ(&ShownBy(one), &ShownBy(other));
+
+  SubColorModifier shade{{0.1f, 0.1f, 0.1f, 0}};
+  one.material->MainColor().AddModifier(shade, 0);
+  one.SetCollection(CollectionType::Blue);
+  other.SetCollection(CollectionType::Blue);
+  EXPECT_EQ(ShownBy(one).GetColor(id).b, ShownBy(other).GetColor(id).b - 0.1f) << "whatever it wears";
+  one.material->MainColor().RemoveModifier(shade);
   EXPECT_EQ(&ShownBy(one), &ShownBy(other));
 }
 
