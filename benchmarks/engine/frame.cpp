@@ -2,24 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "../allocations.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tween.h"
-
-static int allocations = 0;
-void* operator new(std::size_t size) {
-  ++allocations;
-  if (auto* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept {
-  std::free(memory);
-}
 
 namespace Engine {
 

@@ -3,25 +3,10 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "../allocations.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "engine/render/spline.h"
-
-static int allocations = 0;
-void* operator new(std::size_t size) {
-  ++allocations;
-  if (auto* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-  std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept {
-  std::free(memory);
-}
 
 namespace Engine {
 
