@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <thread>
 
@@ -73,6 +74,13 @@ static Task<> StartScene(Script::Words words) {
 static const Script::Command startScene("scene", "FILE: starts another scene in place of the game",
                                         StartScene);
 
+/// As when a phone needs the memory for something else.
+static Task<> Kill(Script::Words) {
+  std::_Exit(0);
+  co_return;
+}
+static const Script::Command kill("kill", ": ends the program at once, without a chance to save", Kill);
+
 /// The scene is gone and its tasks have left before anything else ends.
 static void Finish() {
   scene.reset();
@@ -115,13 +123,18 @@ static int PlayInWindow(const Options& options) {
   OpenSaves(saves);
   Window window("Bands");
   Start(options.scene);
+  std::string lastFailure;
   using Clock = std::chrono::steady_clock;
   for (auto last = Clock::now(); window.HandleEvents();) {
     auto now = Clock::now();
     // After a long break the game goes on where it was.
     FrameLoop::Get().RunFrame(std::min(std::chrono::duration<float>(now - last).count(), 0.1f));
     last = now;
-    RenderWorld::Get().DrawToWindow();
+    try {
+      RenderWorld::Get().DrawToWindow();
+    } catch (const std::exception& error) {
+      if (std::exchange(lastFailure, error.what()) != error.what()) LogError("in a picture: {}", lastFailure);
+    }
     window.Show();
     // Where the display doesn't hold it back, or has no need for pictures.
     std::this_thread::sleep_until(now + std::chrono::microseconds(12500));

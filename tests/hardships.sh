@@ -1,6 +1,6 @@
 #!/bin/sh
 # The game goes on without a sound device, without a place for saves, without anything that draws, and with damaged data; it says so
-# once. Started by CTest: tests/hardships.sh GAME
+# once. Killed in a level, it begins there again. Started by CTest: tests/hardships.sh GAME
 set -eu
 game=$1
 work=$(mktemp -d)
@@ -41,3 +41,8 @@ fi
 said "scene.json:4: .*_MainTex: no.svg: there is no such file"
 said "scene.json:5: .*sound: no.json: there is no such file"
 [ -f "$work/a.png" ] || { echo "the game has stopped:"; cat "$work/told"; exit 1; }
+
+printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
+"$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
+printf 'until playing 1 20\n' > "$work/script"
+"$game" --saves "$work/saves" --script "$work/script" 2> "$work/told" || { cat "$work/told"; exit 1; }

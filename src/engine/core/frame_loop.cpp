@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cassert>
 
+#include "engine/core/log.h"
+
 namespace Engine {
 
 TaskOwner::~TaskOwner() = default;
@@ -31,7 +33,11 @@ void FrameLoop::RunFrame(float unscaledDelta) {
 
 void FrameLoop::Run(Phase phase) {
   auto& systems = _systems[static_cast<int>(phase)];
-  for (std::size_t i = 0; i < systems.size(); ++i) systems[i]();
+  for (std::size_t i = 0; i < systems.size(); ++i) try {
+      systems[i]();
+    } catch (const std::exception& error) {
+      LogError("in a frame: {}", error.what());  // it costs the rest of this system's frame, not the game
+    }
   assert(_running.empty() && "a task must not run the frames that it waits for");
   auto& waits = _waits[static_cast<int>(phase)];
   _running.swap(waits);
