@@ -117,6 +117,25 @@ TEST_F(Animators, BandsDisappearInTheirOwnWays) {
   EXPECT_EQ(&animator.GetCollector(CollectID::GatePlus), &animator.GetCollector(CollectID::None));
 }
 
+TEST_F(Animators, BandsOutOfAGateFlyAndShrinkAway) {
+  auto& dropped = Template<IProcessor>("puzzle/rubber/dropped-band.json").Clone(scene.Root());
+  dropped.Init();
+  dropped.view->SetCollection(View::CollectionType::Green);
+  auto& ring = dropped.view->material->Root();
+  auto& look = ring.Object().Find("Ring")->Get<Engine::Renderer>().ShownMaterial();
+  EXPECT_TRUE(ring.Object().IsActive());
+  EXPECT_EQ(look.GetColor(Engine::PropertyId("_Color")), dropped.view->material->MainColor().Value());
+  int completed = 0;
+  dropped.animator->pusher->OnComplete.Subscribe({}, [&] { ++completed; });
+  dropped.animator->pusher->Play({0, 5, 0});
+  Wait(30);
+  EXPECT_GT(ring.Position().y, 0.3f);
+  EXPECT_EQ(completed, 0);
+  Wait(20);
+  EXPECT_EQ(completed, 1);
+  EXPECT_EQ(ring.Scale().x, 0);
+}
+
 TEST_F(Animators, NeonBandsLeaveAStreak) {
   auto& trails = *band.Object().Find("Laser/Trails");
   for (auto flags : {Sprackle::LevelFlags::None, Sprackle::LevelFlags::NeonRubbers}) {

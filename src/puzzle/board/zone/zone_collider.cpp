@@ -21,6 +21,7 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
 
   void OnEntered(Engine::Collider& other) {
     auto* collectable = other.Object().TryGet<Rubber::ICollectable>();
+    if (collectable && collectable->GetID() == -1) return;  // out of a gate, and only for show
     if (collectable && _collidedIDs.insert(collectable->GetID()).second)
       RubberCollectableCollided.Raise(*collectable, other.Mover());
   }

@@ -22,6 +22,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   Ref<Transform> rubberMeshTransform;
   Ref<ParticleSystem> particle;  // beside the root, as it outlives it
   Ref<SceneObject> root;
+  FIELDS(rubberMeshTransform, particle, root)
 
   void OnReset() override {
     hideTween.Kill();
@@ -73,11 +74,6 @@ class Processor final : public ProcessorBase {
     ProcessorBase::OnReset();
     rubberMeshTransform->SetLocalPosition(Vector3(0));
   }
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("rubberMeshTransform, enterBlackHoleParticle, root",
-                   {rubberMeshTransform, particle, root});
-  }
-  friend struct Engine::FieldAccess;
 };
 static const NamedComponent<Processor> collector("Rubber.Animator.Collector.BlackHole");
 }  // namespace BlackHole
@@ -101,11 +97,7 @@ class Processor final : public ProcessorBase {
     hide.Append([this] { root->SetActive(false); });
   }
   Asset<Settings> settings;
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("settings, rubberMeshTransform, enterZoneParticle, root",
-                   {settings, rubberMeshTransform, particle, root});
-  }
-  friend struct Engine::FieldAccess;
+  FIELDS(settings, rubberMeshTransform, particle, root)
 };
 static const NamedComponent<Processor> collector("Rubber.Animator.Collector.Color");
 }  // namespace Color
