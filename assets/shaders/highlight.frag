@@ -11,6 +11,6 @@ out vec4 result;
 
 void main() {
   float facing = abs(dot(normalize(worldNormal), ToViewer(worldPosition)));
-  float soft = min(facing / max(fwidth(facing), 1e-4), 1.0);  // over the last pixel
+  float soft = min(facing * 4.0, 1.0);  // or thin lines would have steps
   result = highlight * mix(soft, facing * facing, glows);
 }

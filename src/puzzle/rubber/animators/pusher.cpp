@@ -24,7 +24,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void Play(const Vector3& force) override {
     if (IsPlaying() || Data().rubber.path->GetActivePointsCount() > 1) return;
     fx->Object().transform.SetPosition(posRb->Object().transform.Position());
-    fx->SetStartColor(Engine::Mix(Data().rubber.view->material->MainColor().Value(), {1, 1, 1, 1}, 0.45f));
+    fx->SetStartColor(Engine::Mix(Data().rubber.view->material->MainColor().Value(), {1, 1, 1, 1}, 0.25f));
     fx->Play();
     SetKinematic(false);
     Vector3 impulse = force * settings->baseStrength;
