@@ -27,6 +27,7 @@ class OmbKit {
   void trackTutorialStep(const std::string& tutorial, const std::string& step) {
     Track("tutorial step", {tutorial, step});
   }
+  void trackTutorialCompleted() { Track("tutorial completed", {}); }
   void trackLevelStarted(int level) { Track("level started", {std::to_string(level)}); }
   void trackLevelCompleted(int level, std::int64_t score) {
     Track("level completed", {std::to_string(level), std::to_string(score)});

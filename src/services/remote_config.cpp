@@ -204,9 +204,15 @@ void ChallengesConfig::Values(RemoteValues& values) {
   values.AddJson("challenges_unlock_periods", ChallengesUnlockPeriods, Kept::AsReceived);
 }
 
+/// Every level needs a setting: what leads to none is left out, and where nothing is left, the game has its own.
 void LevelSettingsConfig::Values(RemoteValues& values) {
   values.Add("settings_intervals", SettingsIntervals);
   values.Add("settings", Settings);
+  std::erase_if(SettingsIntervals, [](int length) { return length < 1; });
+  std::erase(Settings, "");
+  OmbKitGameConfig builtIn;
+  if (SettingsIntervals.empty()) ToNumbers(builtIn.settings_intervals, SettingsIntervals);
+  if (Settings.empty()) Settings = ToStringList(builtIn.settings, ',');
 }
 
 void SettingsConfig::Values(RemoteValues& values) {

@@ -31,9 +31,11 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
   if (FromJson(json, names)) {
     sequence.clear();
     for (auto& name : names) sequence.push_back({name});
-    return !sequence.empty();
+  } else if (!FromJson(json, sequence)) {
+    return false;
   }
-  return FromJson(json, sequence) && !sequence.empty();
+  std::erase_if(sequence, [](auto& level) { return level.Name.empty(); });
+  return !sequence.empty();
 }
 
 /// Takes the first source that can be read, and gives its text: the saved file, what the SDK says, the game's

@@ -59,6 +59,7 @@ class Reader final : public Engine::FieldVisitor {
   void List(AnyList& list) override {
     if (_data->kind == Data::Kind::Null) return list.Resize(0);
     if (!Is(Data::Kind::List)) return;
+    list.Resize(0);  // what an item leaves out is not that of an older item
     list.Resize(_data->items.size());
     for (std::size_t i = 0; i < list.Size(); ++i) Read(_data->items[i], list.Item(i));
   }

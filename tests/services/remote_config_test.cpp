@@ -124,6 +124,27 @@ TEST_F(RemoteConfigTest, WhatCannotBeReadIsToldAndReplaced) {
   EXPECT_EQ(level.ConnectRandomConditionsThreshold.Min, 3);
 }
 
+/// Whatever the server says, each level has a name, a setting and an environment.
+TEST_F(RemoteConfigTest, LevelsSurviveAnEmptyList) {
+  auto& settings = RemoteConfig::GetConfig<LevelSettingsConfig>();
+  auto &lengths = kit.gameConfig.settings_intervals, &names = kit.gameConfig.settings;
+  lengths = "5, 0, -3, 10";
+  names = "Beach,,Office";
+  kit.gameConfig.levels_sequence = R"([{"name": "star"}, {}, {"name": "kite"}])";
+  Start(true);
+  EXPECT_EQ(settings.SettingsIntervals, (std::vector{5, 10}));
+  EXPECT_EQ(settings.Settings, (std::vector<std::string>{"Beach", "Office"}));
+  EXPECT_EQ(Levels(), (std::vector<std::string>{"star", "kite"}));
+
+  lengths = "0";
+  names = "";
+  kit.gameConfig.levels_sequence = "[{}]";
+  Start(true);
+  EXPECT_EQ(settings.SettingsIntervals.size(), 11u);
+  EXPECT_EQ(settings.Settings.size(), 6u);
+  EXPECT_GE(Levels().size(), 40u);
+}
+
 TEST_F(RemoteConfigTest, LevelsSurviveTheLossOfAnyFile) {
   auto levels = Levels();
   ASSERT_GE(levels.size(), 40u);

@@ -96,6 +96,14 @@ float ToNumber(const std::string& word) {
   return number;
 }
 
+Task<> WaitFor(std::function<bool()> condition, float seconds, std::string otherwise) {
+  double end = FrameLoop::Get().UnscaledNow() + seconds;
+  while (!condition()) {
+    if (FrameLoop::Get().UnscaledNow() >= end) throw Failure(otherwise);
+    co_await NextFrame();
+  }
+}
+
 Task<std::string> Play(std::string file) {
   std::string mistakes;
   auto lines = Read(file, mistakes);
@@ -133,6 +141,13 @@ static Task<> Until(Words words) {
 }
 static const Command until("until", "FACT VALUE SECONDS: waits until the game tells so, at most so long",
                            Until);
+
+/// As a phone does that needs the memory: whoever wants to keep something has saved it before.
+static Task<> Kill(Words) {
+  std::fflush(nullptr);
+  std::_Exit(0);
+}
+static const Command kill("kill", "ends the program at once", Kill);
 
 static const Fact now("time", [] { return fmt::format("{:.1f}", FrameLoop::Get().Now()); });
 

@@ -34,6 +34,9 @@ struct Fact {
   Fact(const char* name, std::function<std::string()> tell);
 };
 
+/// For commands that wait: a game that never comes that far fails the script, and doesn't hold it up.
+Task<> WaitFor(std::function<bool()> condition, float seconds, std::string otherwise);
+
 /// "level 3, screen Map": for messages.
 std::string AllFacts();
 

@@ -1,6 +1,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
+#include "services/omb_kit.h"
 #include "services/omb_kit_wrapper.h"
 #include "services/remote_config.h"
 #include "services/saver.h"
@@ -56,6 +57,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     if (result != LoopResult::Success) co_return;
+    if (Has(GameData::LevelFlags, LevelFlags::Tutorial)) OmbKit::Get().trackTutorialCompleted();
     int level = Data().info->CurrentLevelNumber;
     OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
     if (level == 0 || level == 1)

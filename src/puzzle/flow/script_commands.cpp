@@ -10,7 +10,7 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::Words;
+using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor, Engine::Script::Words;
 
 namespace {
 
@@ -21,11 +21,16 @@ const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
-/// The level that can be played now, or -1.
+IAsyncLoop& PlayLoop() {
+  static const ID play("PlayLevel");
+  for (auto& loop : Puzzle().loops)
+    if (loop->GetID() == play) return *loop;
+  return None<IAsyncLoop>();
+}
+
+/// The level that waits for the player, or -1.
 int PlayedLevel() {
-  auto& puzzle = Puzzle();
-  bool isPlayed = puzzle.gameplay->loader->LoadState() == LoadState::Loaded && puzzle.gameplay->input->IsActive();
-  return isPlayed ? puzzle.info->CurrentLevelNumber.Value() : -1;
+  return PlayLoop().IsActive() ? Puzzle().info->CurrentLevelNumber.Value() : -1;
 }
 
 Task<> Tap(Vector2 place) {
@@ -70,36 +75,53 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved) {
   return lowest;
 }
 
-Task<> Solve(Words) {
-  double latest = Engine::FrameLoop::Get().Now() + 120;
+/// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
+Task<> TouchFreePin() {
+  double latest = Engine::FrameLoop::Get().Now() + 20;
   while (LevelExtensions::HasActiveRubbers(Board())) {
-    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch wins this level");
+    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
-    auto place = FindMove(point);
-    if (!place) {
+    if (auto place = FindMove(point)) {
+      co_await Tap(*place);
+      double patience = Engine::FrameLoop::Get().Now() + 1;
+      co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
+      if (!point->IsActive()) co_return;
+    } else {
       co_await NextFrame();
-      continue;
     }
-    co_await Tap(*place);
-    double patience = Engine::FrameLoop::Get().Now() + 1;
-    co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
   }
 }
-const Command solve("solve", "touches the pins of the running level in an order that wins it", Solve);
+
+Task<> WaitForLevel() {
+  return WaitFor([] { return PlayedLevel() >= 0; }, 20, "no level is being played");
+}
+
+Task<> Touch(Words words) {
+  co_await WaitForLevel();
+  for (float i = Engine::Script::ToNumber(words[0]); i > 0; --i) co_await TouchFreePin();
+}
+const Command touch("touch", "PINS: so many, each of which frees a band from it", Touch);
+
+Task<> Solve(Words words) {
+  for (float i = words.empty() ? 1 : Engine::Script::ToNumber(words[0]); i > 0; --i) {
+    co_await WaitForLevel();
+    while (LevelExtensions::HasActiveRubbers(Board())) co_await TouchFreePin();
+    co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level is won, but goes on");
+  }
+}
+const Command solve("solve", "[LEVELS]: touches pins until the level is won, or so many of them", Solve);
 
 /// Fails the level, as the button does; the main loop begins it anew.
 Task<> Restart(Words) {
-  auto& puzzle = Puzzle();
   if (PlayedLevel() < 0) throw Failure("no level is being played");
-  static const ID play("PlayLevel");
-  for (auto& loop : puzzle.loops)
-    if (loop->GetID() == play) loop->Fail();
-  co_await WaitUntil([] { return PlayedLevel() < 0; });
-  co_await WaitUntil([] { return PlayedLevel() >= 0; });
+  PlayLoop().Fail();
+  co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level doesn't end");
+  co_await WaitFor([] { return PlayedLevel() >= 0; }, 10, "the level doesn't begin again");
 }
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
 
 Task<> GoToLevel(Words words) {
+  co_await WaitForLevel();
   auto& info = *Puzzle().info;
   int level = static_cast<int>(Engine::Script::ToNumber(words[0]));
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
@@ -111,7 +133,14 @@ const Command goToLevel("level", "NUMBER: goes to a level, and unlocks it", GoTo
 
 const Fact level("level", [] { return std::to_string(Puzzle().info->CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
+const Fact unlocked("unlocked", [] { return std::to_string(Puzzle().info->LastUnlockedLevelNumber); });
+const Fact gems("gems", [] { return std::to_string(SharedData::SoftGems); });
 const Fact won("won", [] { return LevelExtensions::HasActiveAnimatedRubbers(Board()) ? "no" : "yes"; });
+const Fact pins("pins", [] {  // that bands hold, each for itself
+  int count = 0;
+  for (auto& rubber : Board().rubbers) count += rubber->path->GetActivePointsCount();
+  return std::to_string(count);
+});
 const Fact bands("bands", [] { return std::to_string(LevelExtensions::GetActiveRubbersCount(Board())); });
 const Fact caught("caught", [] { return LevelExtensions::AnyFail(Board()) ? "yes" : "no"; });
 

@@ -2,6 +2,7 @@
 
 #include "puzzle/level/game.h"
 #include "services/saver.h"
+#include "services/saver_keys.h"
 #include "shell/camera_map/camera.h"
 #include "shell/camera_map/environment.h"
 #include "shell/core/app_version_handler.h"
@@ -17,6 +18,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& di = SharedData::DI();
     saver->Init();
     di.Register<Shared::Saver::IProcessor>(*saver);
+    SharedData::SoftGems = saver->Deserialize<int>(SaverKeys::SoftGems);
     Data().appVersionHandler->ProcessGameplayData(*saver);
     camera->Init();
     di.Register<Camera::IProcessor>(*camera);

@@ -1,0 +1,56 @@
+#!/bin/sh
+# A level that was killed comes back as it was left and can be finished. Started by CTest: tests/killed.sh GAME PICTURES
+set -eu
+game=$1
+pictures=$2
+work=$(mktemp -d)
+trap 'rm -rf "$work"' EXIT
+
+play() {
+  cat > "$work/script"
+  "$game" --saves "$work/saves" --pictures "$pictures" --script "$work/script"
+}
+
+# While a band hangs on another one.
+play <<END
+until playing 0 20
+level 2
+wait 0.2
+tap 10 480
+wait 1.9
+tap 98 292
+until caught yes 1
+wait 0.8  # the board is saved every second
+shot killed-hanging.png
+kill
+END
+play <<END
+until playing 2 20
+until caught yes 0
+until pins 4 0
+until caught no 2
+kill
+END
+
+# In the middle of a bigger one, from which two bands have gone.
+play <<END
+until playing 2 20
+level 16
+wait 0.2
+solve
+until playing 17 20
+wait 0.2
+touch 5
+wait 2
+shot killed.png
+kill
+END
+play <<END
+until playing 17 20
+until gems 10 0
+wait 3  # behind the game's name
+shot back.png
+solve
+until playing 18 20
+until gems 20 0
+END
