@@ -300,13 +300,13 @@ static bool IsBelow(const SceneObject* object, const SceneObject& root) {
 }
 
 /// A highlighted thing is drawn again, fatter and inside out: only what sticks out behind it is seen. First
-/// the line, then its glow, which is seen round the line.
+/// the glow, then the line over it.
 void RenderWorld::Stage::DrawHighlights() {
   for (auto* highlight : LiveOnes<Highlight>()) {
     if (highlight->isHidden) continue;
     float scale = highlight->Object().transform.Scale().x;
-    DrawHighlight(*highlight, highlight->width * scale, 1, false);
     DrawHighlight(*highlight, (highlight->width + highlight->glowWidth) * scale, highlight->intensity, true);
+    DrawHighlight(*highlight, highlight->width * scale, 1, false);
   }
 }
 
