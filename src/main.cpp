@@ -14,13 +14,13 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/platform/files.h"
-#include "engine/platform/local_time.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
 #include "engine/platform/window.h"
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
+#include "toolkit/date_time.h"
 
 using namespace Engine;
 
@@ -95,7 +95,8 @@ static int PlayScript(const Options& options) {
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
   Random::Get().Seed(1);
-  SetClock(LocalTime::Of(2024, 5, 15, 12));
+  setenv("TZ", "UTC0", 1);
+  Vadirivu::DateTime::Clock = [] { return 1715774400 + FrameLoop::Get().UnscaledNow(); };  // a noon in May
   DoWithoutAudioDevice();
 
   int errors = 0;

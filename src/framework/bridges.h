@@ -7,8 +7,10 @@ namespace Vadirivu {
 /// What ties a feature to others, without its knowing: a list in its data, in the order in which they start.
 /// They all get the same, and end in the opposite order.
 ///
-///   BridgeContainer<Bridge::IProcessor> bridges;      // "bridges": [{ "Zip.Sounds": {} }, { "Zip.Hints": {}
-///   }] bridges.InitBridges({*this});
+///   "bridges": [{ "Zip.Sounds": {} }, { "Zip.Hints": {} }]
+///
+///   BridgeContainer<Bridge::IProcessor> bridges;
+///   bridges.InitBridges({*this});
 template <class IProcessor>
 class BridgeContainer {
  public:

@@ -11,8 +11,9 @@ int GetABVariant(const std::string& abKey);
 /// One of several features or settings, by the player's variant. All of them are started, not only the chosen
 /// one.
 ///
-///   "lock": { "abKey": "lock_version", "modules": { "1": "Lock/V1", "2": "Lock/V2" }, "fallbackModule":
-///   "Lock/V0" }
+///   "lock": {
+///     "abKey": "lock_version", "modules": { "1": "Lock/V1", "2": "Lock/V2" }, "fallbackModule": "Lock/V0"
+///   }
 template <class T>
 class ABSplitter {
  public:

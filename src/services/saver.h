@@ -47,8 +47,7 @@ struct DataSerializer {
     T value{};
     if (text.empty()) return value;
     auto bytes = FromBase64(text);
-    if (!bytes) return {};
-    Engine::FromBytes(*bytes, value);
+    if (!bytes || !Engine::FromBytes(*bytes, value)) return {};
     return value;
   }
 };

@@ -1,10 +1,10 @@
 #include "toolkit/text.h"
 
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
 #include <algorithm>
-#include <array>
-#include <bit>
 #include <charconv>
-#include <cmath>
 
 #include "engine/core/log.h"
 
@@ -158,98 +158,17 @@ std::int16_t FloatHelper::Encode(float value) {
   return static_cast<std::int16_t>(std::clamp(value * 256, -32768.f, 32767.f));
 }
 
-namespace {
-
-/// Both digests work on blocks of 64 bytes behind which the length in bits is written.
-std::string Padded(std::string_view input, bool isBigEndian) {
-  std::string bytes(input);
-  bytes += '\x80';
-  while (bytes.size() % 64 != 56) bytes += '\0';
-  std::uint64_t bits = input.size() * 8;
-  for (int i = 0; i < 8; ++i) bytes += static_cast<char>(bits >> 8 * (isBigEndian ? 7 - i : i));
-  return bytes;
+static std::string ToHex(std::string_view input, const EVP_MD* kind) {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned length = 0;
+  EVP_Digest(input.data(), input.size(), digest, &length, kind, nullptr);
+  return fmt::format("{:02X}", fmt::join(digest, digest + length, ""));
 }
-
-std::uint32_t WordAt(const std::string& bytes, std::size_t at, bool isBigEndian) {
-  std::uint32_t word = 0;
-  for (std::size_t i = 0; i < 4; ++i)
-    word |= static_cast<std::uint32_t>(static_cast<unsigned char>(bytes[at + i]))
-            << 8 * (isBigEndian ? 3 - i : i);
-  return word;
-}
-
-/// The first bits behind the point of the square and cube roots of primes, of which both constants tables are
-/// made.
-std::uint32_t FractionOf(double value) {
-  return static_cast<std::uint32_t>((value - std::floor(value)) * 4294967296.0);
-}
-
-template <std::size_t Count>
-std::array<int, Count> Primes() {
-  std::array<int, Count> primes{};
-  std::size_t count = 0;
-  for (int number = 2; count < Count; ++number)
-    if (std::none_of(primes.begin(), primes.begin() + count, [=](int prime) { return number % prime == 0; }))
-      primes[count++] = number;
-  return primes;
-}
-
-}  // namespace
-
 std::string ToMD5Hash(std::string_view input) {
-  static constexpr int turns[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
-  auto bytes = Padded(input, false);
-  std::array<std::uint32_t, 4> sum = {0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
-  for (std::size_t block = 0; block < bytes.size(); block += 64) {
-    auto [a, b, c, d] = sum;
-    for (std::uint32_t i = 0; i < 64; ++i) {
-      auto round = i / 16;
-      auto mixed = round == 0   ? (b & c) | (~b & d)
-                   : round == 1 ? (d & b) | (~d & c)
-                   : round == 2 ? b ^ c ^ d
-                                : c ^ (b | ~d);
-      auto word = (round == 0 ? i : round == 1 ? 5 * i + 1 : round == 2 ? 3 * i + 5 : 7 * i) % 16;
-      auto constant = static_cast<std::uint32_t>(std::abs(std::sin(i + 1.0)) * 4294967296.0);
-      auto turned =
-          std::rotl(a + mixed + constant + WordAt(bytes, block + 4 * word, false), turns[round][i % 4]);
-      a = d, d = c, c = b, b += turned;
-    }
-    sum = {sum[0] + a, sum[1] + b, sum[2] + c, sum[3] + d};
-  }
-  std::string text;
-  for (auto word : sum)
-    for (int i = 0; i < 4; ++i) text += fmt::format("{:02X}", word >> 8 * i & 0xff);
-  return text;
+  return ToHex(input, EVP_md5());
 }
-
 std::string ToSHA256Hash(std::string_view input) {
-  static const auto primes = Primes<64>();
-  auto bytes = Padded(input, true);
-  std::array<std::uint32_t, 8> sum;
-  for (std::size_t i = 0; i < 8; ++i) sum[i] = FractionOf(std::sqrt(primes[i]));
-  for (std::size_t block = 0; block < bytes.size(); block += 64) {
-    std::array<std::uint32_t, 64> words;
-    for (std::size_t i = 0; i < 64; ++i) {
-      if (i < 16) {
-        words[i] = WordAt(bytes, block + 4 * i, true);
-        continue;
-      }
-      auto late = words[i - 2], early = words[i - 15];
-      words[i] = words[i - 16] + (std::rotr(early, 7) ^ std::rotr(early, 18) ^ early >> 3) + words[i - 7] +
-                 (std::rotr(late, 17) ^ std::rotr(late, 19) ^ late >> 10);
-    }
-    auto [a, b, c, d, e, f, g, h] = sum;
-    for (std::size_t i = 0; i < 64; ++i) {
-      auto first = h + (std::rotr(e, 6) ^ std::rotr(e, 11) ^ std::rotr(e, 25)) + ((e & f) ^ (~e & g)) +
-                   FractionOf(std::cbrt(primes[i])) + words[i];
-      auto second = (std::rotr(a, 2) ^ std::rotr(a, 13) ^ std::rotr(a, 22)) + ((a & b) ^ (a & c) ^ (b & c));
-      h = g, g = f, f = e, e = d + first, d = c, c = b, b = a, a = first + second;
-    }
-    sum = {sum[0] + a, sum[1] + b, sum[2] + c, sum[3] + d, sum[4] + e, sum[5] + f, sum[6] + g, sum[7] + h};
-  }
-  std::string text;
-  for (auto word : sum) text += fmt::format("{:08X}", word);
-  return text;
+  return ToHex(input, EVP_sha256());
 }
 
 }  // namespace Vadirivu

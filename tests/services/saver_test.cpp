@@ -104,7 +104,9 @@ TEST_F(SaverTest, ADamagedEntryReadsAsItsDefaultAndIsTold) {
   Store().Set("Vadirivu.Sprackle.LevelFlagsflags", std::string("no base 64"));
   EXPECT_EQ(saver.Deserialize("soft_gems", 5), 5);
   EXPECT_EQ(saver.Deserialize("flags", Sprackle::LevelFlags::Big), Sprackle::LevelFlags::Big);
-  EXPECT_EQ(errors, 2);
+  Store().Set(ToolKit::GetPrefsName<std::vector<int>>("levels"), std::string("CQAAAAEAAAA="));  // 9 of them, but one
+  EXPECT_EQ(saver.Deserialize("levels", std::vector{5}), std::vector{5});
+  EXPECT_EQ(errors, 3);
 }
 
 TEST_F(SaverTest, CarriesOverWhatAnOlderReleaseKept) {
@@ -155,7 +157,8 @@ TEST_F(SaverTest, RecordsAreLittleEndianWithoutNamesOrPadding) {
   Engine::FromBytes(Bytes({7, 0, 0, 0, 5, 0, 0}), numbers);
   EXPECT_EQ(numbers.first, 7);
   EXPECT_EQ(numbers.second, 0) << "cut short";
-  for (auto length : {Bytes({0xff, 0xff, 0xff, 0x7f, 1, 0}), Bytes({0xfe, 0xff, 0xff, 0xff, 1, 0})}) {
+  for (auto length : {Bytes({0xff, 0xff, 0xff, 0x7f, 1, 0}), Bytes({0xfe, 0xff, 0xff, 0xff, 1, 0}),
+                      Bytes({3, 0, 0, 0, 1, 0})}) {
     Engine::FromBytes(length, nested);
     EXPECT_TRUE(nested.items.empty()) << "a damaged length";
     EXPECT_EQ(nested.last, 0);

@@ -58,7 +58,7 @@ class Writer final : public ByteVisitor {
 
 class Reader final : public ByteVisitor {
  public:
-  explicit Reader(std::string_view bytes) : _bytes(bytes), _most(std::ssize(bytes)) {}
+  explicit Reader(std::string_view bytes) : _bytes(bytes) {}
   bool isDamaged = false;
 
  private:
@@ -73,12 +73,11 @@ class Reader final : public ByteVisitor {
   }
   /// A damaged length must not fill the memory. What follows it can't be trusted either.
   std::size_t Checked(std::int64_t listSize) override {
-    if (listSize < 0 || listSize > _most) _bytes = {}, listSize = 0, isDamaged = true;
+    if (listSize < 0 || listSize > std::ssize(_bytes)) _bytes = {}, listSize = 0, isDamaged = true;
     return static_cast<std::size_t>(listSize);
   }
 
   std::string_view _bytes;
-  std::int64_t _most;
 };
 
 }  // namespace

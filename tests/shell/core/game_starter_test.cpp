@@ -1,5 +1,6 @@
 #include "engine/platform/preferences.h"
 #include "framework/module.h"
+#include "framework/optimizer.h"
 #include "services/sounds.h"
 #include "shell/core/game.h"
 
@@ -39,6 +40,15 @@ TEST_F(Start, TellsItsStagesAtTheFirstLaunchAlone) {
   EXPECT_EQ(Launch(), "");
   EXPECT_FALSE(SharedData::IsFirstRun);
   EXPECT_EQ(Engine::Preferences::Get().Int("new_build"), 0);
+}
+
+class BrokenOptimizer final : public ModuleProcessorBase<IOptimizerProcessor<>> {
+  void Optimize() override { throw std::runtime_error("no shaders"); }
+};
+static const NamedComponent<BrokenOptimizer> brokenOptimizer("Test.BrokenOptimizer");
+
+TEST_F(Start, GoesOnWithoutWhatItCanDoWithout) {
+  EXPECT_TRUE(Launch(R"(, "optimizer": {"Test.BrokenOptimizer": {}})").ends_with("logo_show_ended "));
 }
 
 class Broken final : public ModuleProcessorBase<IProcessor> {
