@@ -1,0 +1,117 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "engine/platform/preferences.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/game_data.h"
+#include "puzzle/level/level_queries.h"
+#include "puzzle/level/level_store.h"
+#include "services/saver.h"
+#include "shell/camera_map/camera.h"
+#include "shell/camera_map/environment.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using Engine::FrameLoop, Rubber::Point::Flags;
+
+/// A thing to collect, of which the game has none yet.
+class Gem final : public ActivatableProcessorBase<Collectable::IProcessor> {
+ public:
+  CollectableType Type() const override { return Data().type; }
+  bool IsCollected() const override { return _isCollected; }
+  void SetCollected(bool is) override { _isCollected = is; }
+  Vector3 SmartPosition() const override { return _place; }
+  void SetPosition(const Vector3& place) override { _place = place; }
+  void Revert() override { ++reverted; }
+  static inline int reverted = 0;
+
+ private:
+  Vector3 _place{0};
+  bool _isCollected = false;
+};
+static const NamedComponent<Gem> gem("Test.Gem");
+
+/// The puzzle of the game with its camera and environment, but without the main loop. What is saved, stays when the
+/// program ends.
+class Flow : public testing::Test {
+ protected:
+  Flow() {
+    Engine::Preferences::Get().DeleteAll();
+    Gem::reverted = 0;
+    Start();
+  }
+  ~Flow() override {
+    End();
+    Engine::Preferences::Get().DeleteAll();
+    GameData::LevelFlags = LevelFlags::None;
+  }
+
+  void Start() {
+    SharedData::Reset();
+    SharedData::IsFirstLoop = false;
+    scene.emplace();
+    auto add = [&]<class T>(T*, const Engine::Data& data) -> T& {
+      auto& feature = Template<T>(data).Clone(scene->Root());
+      feature.Init();
+      SharedData::DI().Register<T>(feature);
+      return feature;
+    };
+    saver = add((Shared::Saver::IProcessor*)nullptr, Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"));
+    add((Sprocklet::Camera::IProcessor*)nullptr, Engine::LoadData("shell/camera_map/camera.json"));
+    environment = add((Sprocklet::Environment::IProcessor*)nullptr, Engine::LoadData("shell/camera_map/environment.json"));
+    puzzle = Template<Game::IProcessor>(Engine::ParseData(R"({
+      "template": "puzzle/puzzle.json",
+      "children": [{ "name": "Board", "components": { "Puzzle.Gameplay": { "level": { "Puzzle.Level": { "settings": {
+        "pinTemplate": "puzzle/board/pin/pin.json", "rubberTemplate": "puzzle/rubber/band.json",
+        "collectableTemplates": { "Gem": { "components": { "Test.Gem": {} } } }
+      } } } } } }]
+    })", "puzzle")).Clone(scene->Root());
+    puzzle->Init();
+    info = puzzle->info;
+    level = puzzle->gameplay->level;
+    loader = puzzle->gameplay->loader;
+  }
+  /// Nothing is told that the program ends.
+  void End() {
+    scene.reset();
+    SharedData::Reset();
+    Wait(0.1f);
+  }
+  void Restart() {
+    End();
+    Start();
+  }
+
+  void Load(int number) {
+    info->LastUnlockedLevelNumber.Set(std::max(info->LastUnlockedLevelNumber.Value(), number));
+    info->CurrentLevelNumber.Set(number);
+    loader->LoadImmediately(puzzle->converter->level->ToGameplayID(number));
+  }
+  static void Wait(float seconds) {
+    for (int i = 0; i < seconds * 60; ++i) FrameLoop::Get().RunFrame();
+  }
+  IAsyncLoop& Loop(const char* id) const {
+    for (auto& loop : puzzle->loops)
+      if (loop->GetID() == ID(id)) return *loop;
+    return None<IAsyncLoop>();
+  }
+  Rubber::Point::IProcessor& Point(int band, int index) const {
+    return *LevelExtensions::FindRubber(*level, band).path->Points()[static_cast<std::size_t>(index)];
+  }
+
+  Pin::Connector::IProcessor& ConnectorOf(const Rubber::Point::IProcessor& point) const {
+    return Pin::FindConnector(LevelExtensions::FindPin(*level, point), point);
+  }
+  void Release(int band, int index) const { Point(band, index).Collapse(); }
+
+  std::optional<Engine::Scene> scene;
+  Ref<Shared::Saver::IProcessor> saver;
+  Ref<Sprocklet::Environment::IProcessor> environment;
+  Ref<Game::IProcessor> puzzle;
+  Ref<Game::Info::IProcessor> info;
+  Ref<Level::IProcessor> level;
+  Ref<Gameplay::Loader::IProcessor> loader;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Test

@@ -1,0 +1,181 @@
+#include "flow.h"
+#include "puzzle/level/state.h"
+#include "services/remote_config.h"
+#include "services/saver_keys.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using Gameplay::Loader::State, LevelExtensions::FindRubber;
+
+/// What is saved of the level that is played.
+static State SavedState() {
+  State state;
+  ToolKit::Deserialize(state, SharedData::DI().Resolve<Shared::Saver::IProcessor>(), SaverKeys::PuzzleGameplayState);
+  return state;
+}
+
+/// Level 2 has two crossed bands: the first one gets caught on the second.
+TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
+  Load(2);
+  Release(1, 0);
+  Wait(0.8f);
+  ASSERT_TRUE(Point(1, 0).Has(Flags::Stuck));
+  Point(1, 0).Set(Flags::Busy, true);
+  Wait(0.5f);
+  Restart();
+
+  Load(2);
+  EXPECT_TRUE(Point(1, 0).Has(Flags::Stuck));
+  EXPECT_FALSE(Point(1, 0).Has(Flags::Busy));
+  EXPECT_TRUE(FindRubber(*level, 2).provider->IsLocked());
+  Loop("AutoReturn").AsyncRun().Forget();
+  Wait(0.9f);
+  EXPECT_TRUE(Point(1, 0).Has(Flags::Stuck));
+  Wait(0.4f);
+  EXPECT_EQ(Point(1, 0).GetFlags(), Flags::None);
+  EXPECT_FALSE(FindRubber(*level, 2).provider->IsLocked());
+  EXPECT_LT(glm::distance(Point(1, 0).Position(), ConnectorOf(Point(1, 0)).Position()), 0.001f);
+}
+
+TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
+  Load(2);
+  auto& gem = level->CreateCollectable(CollectableType::Gem);
+  gem.SetPosition({0, 1, 2});
+  gem.SetCollected(true);
+  Wait(0.1f);  // long before the first time that the board is saved
+  loader->UnloadImmediately();
+  EXPECT_EQ(Gem::reverted, 1);
+
+  Wait(2.5f);  // nothing of the old board comes late
+  auto state = SavedState();
+  EXPECT_TRUE(state.Points.empty());
+  ASSERT_EQ(state.Collectables.size(), 1u);
+  EXPECT_FALSE(state.Collectables[0].IsCollected);
+  EXPECT_EQ(state.Collectables[0].Position, Vector3(0, 1, 2));
+}
+
+TEST_F(Flow, AnOlderLevelThatIsWonAgainKeepsItsGems) {
+  info->LastUnlockedLevelNumber.Set(9);
+  Load(2);
+  level->CreateCollectable(CollectableType::Gem).SetCollected(true);
+  Wait(1.2f);
+  EXPECT_EQ(SavedState().GameplayID, ToGameplayID("crossed"));
+  for (int band : {2, 1}) {
+    Release(band, 0);
+    Wait(3);
+  }
+  EXPECT_FALSE(LevelExtensions::HasActiveAnimatedRubbers(*level));
+  loader->UnloadImmediately();
+  EXPECT_EQ(Gem::reverted, 0);
+  EXPECT_EQ(SavedState().GameplayID, -1);
+}
+
+TEST_F(Flow, DamagedSavesCostTheLevelAlone) {
+  saver->Serialize("no text of bytes!", SaverKeys::PuzzleGameplayState);
+  Restart();
+  Load(2);
+  EXPECT_EQ(LevelExtensions::GetActiveRubbersCount(*level), 2);
+}
+
+/// Each level is shown in its own environment, though it is built after that.
+TEST_F(Flow, TheEnvironmentIsThatOfTheChosenLevel) {
+  using namespace Tornquil::RemoteConfig;
+  LevelData neon;
+  neon.Flags = LevelFlags::NeonRubbers;
+  LevelSettings::Load().levels.emplace_back(ToGameplayID("neon"), ToolKit::Serialize(neon));
+  auto& sequence = RemoteConfig::GetConfig<RemoteSequencesConfig>().LevelSequence;
+  auto before = std::exchange(sequence, {{"tick"}, {"neon"}, {"crossed"}});
+  for (auto [number, id] : {std::pair(1, 1), {2, 7}, {3, 1}}) {
+    info->CurrentLevelNumber.Set(number);
+    for (auto* loop : {"UnloadEnvironment", "LoadEnvironment"}) {
+      Loop(loop).AsyncRun().Forget();
+      Wait(1);
+    }
+    EXPECT_EQ(std::get<0>(environment->loader->LoadedPreset()), id) << number;
+  }
+  sequence = before;
+  LevelSettings::Load().levels.pop_back();
+}
+
+TEST_F(Flow, ProgressIsKept) {
+  EXPECT_EQ(info->CurrentLevelNumber, 0);
+  EXPECT_EQ(info->ChallengeID, -1);
+  EXPECT_EQ(info->ChallengeNumber, 1);
+  info->LastUnlockedLevelNumber.Set(12);
+  info->CurrentLevelNumber.Set(7);
+  info->SpecialEventLevelID.Set(3);
+  info->Save();
+  Restart();
+  EXPECT_EQ(info->LastUnlockedLevelNumber, 12);
+  EXPECT_EQ(info->CurrentLevelNumber, 7);
+  EXPECT_FALSE(info->IsFirstTimeLevelPass());
+  EXPECT_EQ(info->SpecialEventLevelID, -1) << "an event is over with the program";
+}
+
+TEST_F(Flow, TheBoardAnswersQuestions) {
+  using namespace LevelExtensions;
+  struct Answers {
+    int bands, empty;
+    bool isPlayed, isInPlay, hasMoved, hasFailed, isCollected;
+    bool operator==(const Answers&) const = default;
+  };
+  auto ask = [this] {
+    Wait(0.01f);  // one of them answers once a frame
+    return Answers{GetActiveRubbersCount(*level), EmptyRubbersCount(*level), HasActiveRubbers(*level),
+                   HasActiveAnimatedRubbers(*level), AnyActivePoint(*level), AnyFail(*level), AllRubbersCollected(*level)};
+  };
+  EXPECT_EQ(ask(), (Answers{0, 0, false, false, false, false, true}));
+  Load(2);
+  EXPECT_EQ(ask(), (Answers{2, 0, true, true, false, false, false}));
+  Release(1, 0);
+  Wait(0.8f);
+  EXPECT_EQ(ask(), (Answers{2, 0, true, true, true, true, false}));
+  EXPECT_EQ(&FindFailPoint(*level), &Point(1, 0));
+  Loop("CollectRubbers").AsyncRun().Forget();
+  Loop("AutoReturn").AsyncRun().Forget();
+  Wait(1.3f);
+  Release(2, 0);
+  Wait(1.5f);
+  EXPECT_EQ(ask(), (Answers{1, 1, true, true, true, false, false}));
+  Release(1, 0);
+  Wait(3);
+  EXPECT_EQ(ask(), (Answers{0, 2, false, false, true, false, true}));
+}
+
+/// Runs until it is failed.
+class Endless final : public AsyncLoopProcessorBase<Game::AsyncLoop::IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await WaitUntil([] { return false; }, t);
+    co_return LoopResult::Success;
+  }
+};
+static const NamedComponent<Endless> endless("Test.Endless");
+
+TEST_F(Flow, AStandInFailsTheLoopThatItHasStarted) {
+  auto& data = Engine::ParseData(R"({ "components": { "Puzzle.SplitByLevel": { "AB": {
+    "elements": { "Long + Big": "Giant", "Big": "Big" }, "fallbackModule": "Rest" } } },
+    "children": [{ "name": "Giant", "components": { "Test.Endless": {} } }, { "name": "Big", "components": { "Test.Endless": {} } },
+                 { "name": "Rest", "components": { "Test.Endless": {} } }] })", "splitter");
+  auto& splitter = Template<Game::AsyncLoop::IProcessor>(data).Clone(scene->Root());
+  splitter.Init({info, puzzle->converter, puzzle->gameplay});
+  auto running = [&] {
+    std::string names;
+    for (auto& child : splitter.Object().Children())
+      if (child->Get<Endless>().IsActive()) names += child->Name();
+    return names;
+  };
+  for (auto [flags, name] : {std::pair(LevelFlags::Big | LevelFlags::Long | LevelFlags::Gem, "Giant"),
+                             {LevelFlags::Big, "Big"}, {LevelFlags::Long, "Rest"}}) {
+    GameData::LevelFlags = flags;
+    auto run = splitter.AsyncRun();
+    Wait(0.1f);
+    EXPECT_EQ(running(), name);
+    GameData::LevelFlags = LevelFlags::Tutorial | LevelFlags::Big;  // another level, by now
+    splitter.Fail();
+    Wait(0.1f);
+    EXPECT_EQ(running(), "");
+    EXPECT_TRUE(run.IsDone());
+  }
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test
