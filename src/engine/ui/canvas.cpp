@@ -96,17 +96,4 @@ std::optional<Vector3> Canvas::PlaceInWorld() const {
   return Object().transform.Position();
 }
 
-float CanvasGroup::AlphaOf(const SceneObject& object) {
-  float alpha = 1;
-  for (auto* above = &object; above; above = above->Parent())
-    if (auto* group = above->TryGet<CanvasGroup>()) alpha *= group->alpha;
-  return alpha;
-}
-
-bool CanvasGroup::IsInteractableAt(const SceneObject& object) {
-  for (auto* above = &object; above; above = above->Parent())
-    if (auto* group = above->TryGet<CanvasGroup>(); group && !group->isInteractable) return false;
-  return true;
-}
-
 }  // namespace Engine

@@ -36,9 +36,6 @@ class Canvas final : public Component, public Overlay {
   /// Where the finger points at as an element of this canvas sees it. False when its plane is seen from its
   /// edge.
   bool ToLocal(const Rectangle& element, const Vector2& screenPoint, Vector2& local) const;
-  /// Where on this canvas something stands that the scene's camera sees at `viewportPoint` (0 to 1), from its
-  /// lower left.
-  Vector2 FromViewport(const Vector2& viewportPoint) const { return viewportPoint * Rect().Size(); }
 
   /// Fits to the screen and to its camera. The frame does it before touches and before drawing.
   void Refresh();
@@ -66,13 +63,8 @@ class Canvas final : public Component, public Overlay {
 class CanvasGroup final : public Component {
  public:
   float alpha = 1;
-  bool takesTouches = true;    // without, touches go through to what lies below
-  bool isInteractable = true;  // without, buttons below it are refused
-  FIELDS(alpha, takesTouches, isInteractable)
-
-  /// Of all groups above an object together.
-  static float AlphaOf(const SceneObject& object);
-  static bool IsInteractableAt(const SceneObject& object);
+  bool takesTouches = true;  // without, touches go through to what lies below
+  FIELDS(alpha, takesTouches)
 };
 
 /// Shows only what lies inside its rectangle, of all below it; touches outside go through. Its corners may be

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/platform/screen.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/material.h"
+#include "engine/render/render_world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+namespace Engine {
+
+TEST(Image, ChangesItsMaterialForItselfAlone) {
+  MakeHiddenContext();
+  Screen::Get().Resize({100, 50});
+  Scene scene;
+  auto& canvas =
+      Template<>(
+          ParseData(R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } } })", "test"))
+          .Clone(scene.Root());
+  Template<Image> dark(ParseData(R"({ "components": { "Rectangle": { "size": [50, 50] },
+    "Image": { "color": "#ff0000", "material": { "shader": "shaders/spots.json" } } } })",
+                                 "test"));
+  auto add = [&](Anchor anchor, const Vector4& light) {
+    auto& image = dark.Clone(canvas);
+    image.Object().Get<Rectangle>().SetAnchor(anchor);
+    image.OwnMaterial().SetArray(PropertyId("_Points"), {&light, 1});
+    image.OwnMaterial().SetFloat(PropertyId("_PointsCount"), 1);
+  };
+  add(Anchor::Left, {0.2f, 0.8f, 0, 0});
+  add(Anchor::Right, {0.8f, 0.2f, 0, 0});
+  auto pixels = RenderWorld::Get().DrawToPicture();
+  auto isLit = [&](int x, int y) {
+    return pixels.rgba[static_cast<std::size_t>(4 * ((pixels.height - 1 - y) * pixels.width + x))] == 0;
+  };
+  Screen::Get().Resize({540, 960});
+  EXPECT_TRUE(isLit(10, 40));
+  EXPECT_FALSE(isLit(40, 10));
+  EXPECT_FALSE(isLit(60, 40));
+  EXPECT_TRUE(isLit(90, 10));
+}
+
+}  // namespace Engine
