@@ -193,11 +193,14 @@ class Processor final : public ProcessorBase<Settings> {
  private:
   void OnReset() override {
     ProcessorBase::OnReset();
-    if (_canDrag) Sound::StopSound(SoundType::RubberPull);
-    _canDrag = _needCollapse = false;
+    Drop();
+  }
+  void OnDispose() override { Drop(); }
+
+  void Drop() {
+    if (std::exchange(_canDrag, false)) Sound::StopSound(SoundType::RubberPull);
     _return.Kill();
   }
-  void OnDispose() override { _return.Kill(); }
 
   Vector3 Home() const { return Data().connector.Position(); }
 

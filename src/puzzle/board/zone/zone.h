@@ -13,8 +13,9 @@ struct InData {
   ZoneType type;
 };
 
-/// A place on the board that takes the bands that fly into it. The level shows it by its main animator.
-class IProcessor : public IActivatableProcessor<InData> {
+/// What takes flying bands: a place on the board. The level shows it by its main animator.
+template <class TView>
+class IPlace : public IActivatableProcessor<InData> {
  public:
   virtual int GetID() const { return -1; }
   virtual void SetID(int) {}
@@ -30,9 +31,11 @@ class IProcessor : public IActivatableProcessor<InData> {
   virtual Engine::Bounds Bounds() const { return {}; }
 
   Ref<Animator::IProcessor> animator;
-  Ref<View::IProcessor> view;
+  Ref<TView> view;
   Ref<Mover::IProcessor> mover;
   Ref<Collider::IProcessor> collider;
 };
+
+class IProcessor : public IPlace<View::IProcessor> {};
 
 }  // namespace Vadirivu::VodavaVozazu::Zone
