@@ -19,6 +19,10 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
  public:
   Signal<> OnDownEvent, OnUpEvent, OnClickEvent;
   Signal<> OnClickFailEvent;  // a click was refused
+  void RemoveAllOnDownEvents() { OnDownEvent.RemoveAll(); }
+  void RemoveAllOnUpEvents() { OnUpEvent.RemoveAll(); }
+  void RemoveAllOnClickEvents() { OnClickEvent.RemoveAll(); }
+  void RemoveAllOnClickFailEvents() { OnClickFailEvent.RemoveAll(); }
 
   bool IsInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);

@@ -12,11 +12,12 @@ void CounterStick::SetLevelTypeIcon(const Engine::Sprite& sprite) {
 void CounterStick::PulseStickIcon() {
   _stickAnimation.Kill();
   _pulse.Kill();
+  auto& icon = levelTypeIconImage->Object().transform;
+  icon.SetLocalScale(1);  // the last pulse may have ended halfway
   _stickAnimation = _pulse =
       Engine::Sequence::New()
           .AppendInterval(2)
-          .Append(Engine::PunchScale(levelTypeIconImage->Object().transform, Vector3(0.08f), 0.6f)
-                      .SetEase(Engine::Ease::OutBounce))
+          .Append(Engine::PunchScale(icon, Vector3(0.08f), 0.6f).SetEase(Engine::Ease::OutBounce))
           .SetLoops(-1);
 }
 

@@ -237,7 +237,7 @@ void MotionStep::Apply(const MotionTarget& on) const {
 Tween Motion::Start(const MotionTarget& on) const {
   auto sequence = Sequence::New();
   bool hasBegun = false;
-  if (loops < 0 && !steps.empty()) steps.back().Apply(on);
+  if (loops < 0 && !steps.empty() && steps.back().kind <= MotionKind::JumpToPoint) steps.back().Apply(on);
   for (auto step : steps) {
     if (step.use == MotionUse::Applied) continue;
     if (step.isMirrored && Random::Get().Int(0, 2) == 0) step.value = -step.value;
@@ -315,6 +315,9 @@ void SequenceAnimator::PlayImmediately() {
 
 Task<> AsyncWaitForCompletion(Tween tween, CancellationToken token) {
   return tween.WaitForEnd(token);
+}
+Task<> AsyncWaitForCompletionV2(Tween tween, CancellationToken token) {
+  return tween.Until(token).WaitForEnd();
 }
 
 }  // namespace Vadirivu::ToolKit

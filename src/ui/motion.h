@@ -25,11 +25,11 @@ enum class MotionKind {
   FadeTo,  // of the canvas group; only x counts
   ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo,
   TurnTo, LocalTurnTo,  // like the two before, but whole turns are kept
-  // `value` is added, also to what else moves the target.
-  ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy,
+  JumpTo,
   // To `point`, wherever it is by then.
   MoveToPoint, JumpToPoint,
-  JumpTo,
+  // `value` is added, also to what else moves the target.
+  ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy,
   // They come back to where they began.
   PunchScale, PunchPosition, ShakePosition,
   // To how the view was when it was made.
@@ -39,9 +39,9 @@ enum class MotionKind {
 };
 // clang-format on
 VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo,
-       ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy, MoveToPoint, JumpToPoint,
-       JumpTo, PunchScale, PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches,
-       Wait, Play, Call, Place)
+       JumpTo, MoveToPoint, JumpToPoint, ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy,
+       LocalRotateBy, PunchScale, PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit,
+       TakeTouches, Wait, Play, Call, Place)
 
 /// When a step starts: after all before it, together with the last one, at `time`, or before all that is
 /// there.
@@ -103,7 +103,7 @@ struct MotionStep {
 class Motion {
  public:
   std::vector<MotionStep> steps;
-  int loops = 1;  // an endless one starts where its last step ends
+  int loops = 1;  // an endless one starts where its last step ends, if that has an end of its own
   Engine::LoopKind loopKind = Engine::LoopKind::Restart;
   Engine::Ease ease = Engine::Ease::Linear;  // of the whole, on top of those of its steps
   bool isUnscaled = false;
@@ -147,5 +147,7 @@ class ShakeAnimator final : public SequenceAnimator {};
 
 /// Waits until a tween has ended or was killed; at once when it is not alive.
 Task<> AsyncWaitForCompletion(Engine::Tween tween, CancellationToken token = {});
+/// A cancelled token kills the tween, and the wait ends as usual.
+Task<> AsyncWaitForCompletionV2(Engine::Tween tween, CancellationToken token);
 
 }  // namespace Vadirivu::ToolKit

@@ -8,6 +8,10 @@ void UITextComponent::OnCreate() {
   if (auto* found = Object().TryGet<Engine::Label>(); found && !textComponent) textComponent = *found;
 }
 
+LabelWrapper::LabelWrapper(Engine::Label& label) : textComponent(label) {
+  if (!textComponent) LogUnexpectedBehaviour("", label);
+}
+
 void LabelWrapper::SetText(const std::string& text, bool withPrefix, bool withPostfix) {
   textComponent->text = (withPrefix ? prefix : "") + text + (withPostfix ? postfix : "");
 }

@@ -10,7 +10,7 @@ namespace Vadirivu {
 class LabelWrapper {
  public:
   LabelWrapper() = default;
-  explicit LabelWrapper(Engine::Label& label) : textComponent(label) {}
+  explicit LabelWrapper(Engine::Label& label);
 
   Engine::Label& TextComponent() const { return *textComponent; }
   const std::string& Text() const { return textComponent->text; }

@@ -41,6 +41,8 @@ void UIMain::Init() {
 
 void UIMain::Register(ScreenView& screen) {
   screen.Init();
+  screen.Data = data;
+  screen.Bus = bus;
   screen.HideImmediately();
   if (screen.ShowOnInit) screen.ShowImmediately();
 }

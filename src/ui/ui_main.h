@@ -5,6 +5,7 @@
 
 #include "services/ab_splitter.h"
 #include "ui/clickable_view.h"
+#include "ui/game_bus.h"
 
 // The screens of the game hang below one root, which starts them and hands them out by their type:
 //
@@ -18,6 +19,8 @@ namespace Vadirivu {
 class ScreenView : public View {
  public:
   bool ShowOnInit = false;
+  Ref<UIDataAccessor> Data;  // both from the root
+  Ref<UIGameBus> Bus;
   void VisitFields(Engine::FieldVisitor& visitor);
 };
 
@@ -54,7 +57,10 @@ class UIMain final : public Engine::Component {
 
   /// By itself, those among the children of its object, in their order.
   std::vector<Ref<ScreenView>> screens;
-  FIELDS(screens)
+  /// Handed to each screen.
+  Ref<UIDataAccessor> data;
+  Ref<UIGameBus> bus;
+  FIELDS(screens, data, bus)
 
  private:
   void OnCreate() override;

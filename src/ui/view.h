@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/processor_pool.h"
 #include "ui/motion.h"
 
 namespace Vadirivu {
@@ -83,25 +84,19 @@ using IView = View;
 
 /// Views in numbers: each is made under `parent` and started.
 template <class TView>
-class ViewPool {
+class ViewPool final : public PoolBase<TView> {
  public:
   ViewPool(Template<TView> view, SceneObject& parent) : _template(std::move(view)), _parent(parent) {}
-  TView& Pop() {
-    while (!_free.empty()) {
-      auto view = _free.back();
-      _free.pop_back();
-      if (view) return *view;
-    }
-    auto& view = _template.Clone(*_parent);
+
+ private:
+  TView& Create() override {
+    auto& view = _template.Clone(_parent);
     view.Init();
     return view;
   }
-  void Push(TView& view) { _free.push_back(view); }
 
- private:
   Template<TView> _template;
-  Ref<SceneObject> _parent;
-  std::vector<Ref<TView>> _free;
+  SceneObject& _parent;
 };
 
 }  // namespace Vadirivu

@@ -106,6 +106,10 @@ TEST_F(View, TakesClicksFromTheStartOfItsShowToTheStartOfItsHide) {
   Tap(view.Object());
   EXPECT_EQ(view.Take(), "refused+ ");
   EXPECT_FALSE(next.IsDone());
+
+  view.RemoveAllOnClickFailEvents();
+  Tap(view.Object());
+  EXPECT_EQ(view.Take(), "");
 }
 
 TEST_F(View, PlaysAttentionSoOften) {
@@ -170,6 +174,24 @@ TEST_F(View, StepsOfAMotionFollowJoinAndReturn) {
   motion.Apply(ToolKit::MotionTarget(transform));
   EXPECT_EQ(transform.LocalPosition(), Vector3(10, 5, 0));
   EXPECT_EQ(transform.LocalScale().x, 1.5f);
+}
+
+TEST_F(View, AnEndlessMotionBeginsWhereItEnds) {
+  auto& transform = scene->Root().AddChild("moved").transform;
+  ToolKit::Motion motion;
+  motion.loops = -1;
+  motion.steps = {{.kind = ToolKit::MotionKind::LocalMoveBy, .value = {0, 9, 0}, .seconds = 1},
+                  {.kind = ToolKit::MotionKind::LocalMoveBy, .value = {0, -9, 0}, .seconds = 1}};
+  auto bob = motion.Start(ToolKit::MotionTarget(transform));
+  EXPECT_EQ(transform.LocalPosition().y, 0) << "what is added has no end of its own";
+  auto wait = ToolKit::AsyncWaitForCompletionV2(bob, untilEnd.Token());
+  untilEnd.Cancel();
+  Pass(0.1f);
+  EXPECT_TRUE(wait.IsDone());
+  EXPECT_NO_THROW(wait.await_resume());
+  motion.steps.back() = {.kind = ToolKit::MotionKind::ScaleTo, .value = Vector3(2), .seconds = 1};
+  motion.Start(ToolKit::MotionTarget(transform));
+  EXPECT_EQ(transform.LocalScale().x, 2);
 }
 
 TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {

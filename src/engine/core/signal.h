@@ -34,6 +34,14 @@ class Signal {
     DropEnded();
   }
 
+  /// Whoever has subscribed so far hears nothing more.
+  void RemoveAll() {
+    CancellationSource ended;
+    ended.Cancel();
+    for (auto& subscription : _subscriptions) subscription.until = ended.Token();
+    DropEnded();
+  }
+
  private:
   struct Subscription {
     CancellationToken until;

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/module.h"
+
+namespace Vadirivu {
+
+/// What screens read of the older game, in which each level is a scene of its own. It fills these in; without
+/// it there is nothing to read.
+class UIDataAccessor : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  virtual int CurrentLevel() const { return 0; }
+  virtual int CurrentChallengeIndex() const { return 0; }  // from 1
+  // Within the levels that share an environment.
+  virtual int CurrentLevelInSetting() const { return 0; }
+  virtual int LevelsCountInSetting() const { return 0; }
+  virtual int KeysCount() const { return 0; }
+  virtual int GemsCount() const { return 0; }
+  virtual int LevelCollectedGems() const { return 0; }
+  virtual int CurrentChallengeRubbers() const { return 0; }
+  virtual int ChallengeRubbersMax() const { return 0; }
+};
+
+/// What its screens and its level tell each other.
+class UIGameBus : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  virtual void AddGems(int /*count*/) {}
+  virtual void LoadNextLevel() {}
+  void RubberChallengeCounterUpdate(int current, int max) {
+    OnRubberChallengeCounterUpdate.Raise(current, max);
+  }
+  Signal<int, int> OnRubberChallengeCounterUpdate;
+};
+
+}  // namespace Vadirivu
