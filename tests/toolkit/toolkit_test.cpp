@@ -54,6 +54,19 @@ TEST(Reactive, WaitsForACall) {
   EXPECT_EQ(calls, 21);
 }
 
+TEST(Reactive, ListsTellWhatHasComeAndGone) {
+  ReactiveList<int> list;
+  std::string said;
+  list.Added.Subscribe({}, [&](int item) { said += fmt::format("+{} of {} ", item, list.size()); });
+  list.Removed.Subscribe({}, [&](int item) { said += fmt::format("-{} of {} ", item, list.size()); });
+  list.Add(5);
+  list.Insert(0, 6);
+  EXPECT_FALSE(list.Remove(7));
+  EXPECT_TRUE(list.Remove(5));
+  list.Clear();
+  EXPECT_EQ(said, "+5 of 1 +6 of 2 -5 of 1 ");
+}
+
 TEST(Values, PassThroughTheirModifiersByPriority) {
   FloatValue value;
   int changes = 0;
@@ -80,6 +93,25 @@ TEST(Values, PassThroughTheirModifiersByPriority) {
   EXPECT_EQ(value.ModifiedValue(), -1);
   value.RemoveModifier(times);
   EXPECT_EQ(value.ModifiedValue(), -7);
+}
+
+TEST(Values, OfColoursAndTexturesAreNotClamped) {
+  ColorValue color;
+  color.SetValue({0.25f, 0.25f, 0.25f, 1});
+  SubColorModifier shade{{0.5f, 0.5f, 0.5f, 0}};
+  MulColorModifier half(0.5f);
+  color.AddModifier(shade, 0);
+  color.AddModifier(half, 1);
+  EXPECT_EQ(color.ModifiedValue(), (Color{-0.125f, -0.125f, -0.125f, 0.5f}));
+
+  TextureValue texture;
+  TilingSetTextureModifier tiling(Vector2(3));
+  texture.AddModifier(tiling, 0);
+  texture.SetTiling(Vector2(2));
+  texture.SetOffset(Vector2(1));
+  EXPECT_EQ(texture.Value().Tiling, Vector2(2));
+  EXPECT_EQ(texture.ModifiedValue().Tiling, Vector2(3));
+  EXPECT_EQ(texture.ModifiedValue().Offset, Vector2(1));
 }
 
 TEST(Events, AskNoMoreThanNeeded) {
