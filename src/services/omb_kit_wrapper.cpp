@@ -10,6 +10,7 @@ namespace {
 std::string FindKey(const KeyContainers& keys, int id) {
   for (auto& [known, key] : keys)
     if (known == id) return key;
+  if (id != -1) LogError("omb_kit_settings.json has no key \"{}\"", ID::NameOf(id));  // a misspelt name
   return keys.empty() ? "unknown" : keys[0].second;
 }
 
