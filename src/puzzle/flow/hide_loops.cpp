@@ -72,7 +72,7 @@ static const NamedComponent<Processor> loop("Puzzle.Hide.V0");
 
 }  // namespace V0
 
-/// One pin after the other, each in its own way.
+/// One pin after the other, each in its own way, if it has one.
 namespace V1 {
 
 struct Settings {
@@ -94,7 +94,11 @@ class Processor final : public AnimatedProcessorBase {
     co_await Delay(Random::Get().Float(range.x, range.y), token);
     pin.animator->lock->Hide();
     co_await WaitWhilePlaying(*pin.animator->lock, token);
-    co_await AsyncPlay(pin.animator->GetStandard(settings->animatorId), pin.Connectors()[0]->GetID(), token);
+    if (Ref animator = pin.animator->GetStandard(settings->animatorId)) {
+      co_await AsyncPlay(*animator, pin.Connectors()[0]->GetID(), token);
+    } else {
+      co_await AsyncHideInLoop(*pin.animator->main, token);
+    }
   }
 
   Asset<Settings> settings;

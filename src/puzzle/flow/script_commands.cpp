@@ -30,7 +30,7 @@ IAsyncLoop& PlayLoop() {
 
 /// The level that waits for the player, or -1.
 int PlayedLevel() {
-  return PlayLoop().IsActive() ? Puzzle().info->CurrentLevelNumber.Value() : -1;
+  return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board()) ? Puzzle().info->CurrentLevelNumber.Value() : -1;
 }
 
 Task<> Tap(Vector2 place) {

@@ -1,5 +1,6 @@
 #include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
+#include "puzzle/level/level_queries.h"
 #include "puzzle/level/state.h"
 #include "services/saver_keys.h"
 
@@ -13,7 +14,7 @@ struct Settings {
 };
 
 /// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
-/// written.
+/// written. A level that is won is forgotten with the next save, which is that of its reward: nobody gets it twice.
 class Processor final : public OldActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
@@ -24,13 +25,19 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   }
   void OnActivate() override {
     auto& loader = *Data().gameplay.loader;
-    loader.Loaded.Subscribe(ActivatableToken(),
-                            [this](int) { _timer = 0, _isLoaded = true, _lastText.clear(); });
+    loader.Loaded.Subscribe(ActivatableToken(), [this](int) {
+      _timer = 0;
+      _isLoaded = true;
+      _isForgotten = false;
+      _lastText.clear();
+    });
     loader.Unloaded.Subscribe(ActivatableToken(), [this] { _isLoaded = false; });
   }
 
   void OnTick(float deltaTime) override {
-    if (!_isLoaded || (_timer += deltaTime) < settings->captureDelay) return;
+    if (!_isLoaded) return;
+    if (!LevelExtensions::HasActiveRubbers(*Data().gameplay.level)) return Forget();
+    if ((_timer += deltaTime) < settings->captureDelay) return;
     _timer = 0;
     Capture();
     auto text = ToolKit::Serialize(_state);
@@ -38,6 +45,10 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
     _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
     _saver->Save();
     _lastText = std::move(text);
+  }
+
+  void Forget() {
+    if (!std::exchange(_isForgotten, true)) ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
   }
 
   void Capture() {
@@ -81,7 +92,7 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   Loader::State _state;
   std::string _lastText;
   float _timer = 0;
-  bool _isLoaded = false;
+  bool _isLoaded = false, _isForgotten = false;
 };
 
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.StateSaver");

@@ -65,6 +65,7 @@ TEST_F(Flow, AnOlderLevelThatIsWonAgainKeepsItsGems) {
     Wait(3);
   }
   EXPECT_FALSE(LevelExtensions::HasActiveAnimatedRubbers(*level));
+  EXPECT_EQ(SavedState().GameplayID, -1) << "or it would pay once more when the program is ended now";
   loader->UnloadImmediately();
   EXPECT_EQ(Gem::reverted, 0);
   EXPECT_EQ(SavedState().GameplayID, -1);
