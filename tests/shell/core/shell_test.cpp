@@ -1,0 +1,173 @@
+#include "engine/platform/application.h"
+#include "engine/platform/preferences.h"
+#include "puzzle/level/challenge_state.h"
+#include "puzzle/level/game.h"
+#include "services/remote_config.h"
+#include "services/saver_keys.h"
+#include "shell/core/app_version_handler.h"
+#include "shell/core/info.h"
+#include "shell/core/preset.h"
+#include "shell/core/special_event.h"
+
+namespace Vadirivu::Sprocklet::Game::ShellTest {
+
+using Bridge::SpecialEvent::V1::SpecialEventState, Engine::Preferences, VodavaVozazu::ChallengeState;
+
+template <class IProcessor>
+class Holder final : public Engine::Component {
+ public:
+  Ref<IProcessor> held;
+  FIELDS(held)
+};
+static const NamedComponent<Holder<Shared::Saver::IProcessor>> saverHolder("Test.ShellSaver");
+static const NamedComponent<Holder<AppVersionHandler::IProcessor>> versionHolder("Test.ShellVersion");
+static const NamedComponent<Holder<Info::IProcessor>> infoHolder("Test.ShellInfo");
+static const NamedComponent<Holder<Preset::IProcessor>> presetHolder("Test.ShellPreset");
+static const NamedComponent<Holder<AsyncLoop::IProcessor>> loopHolder("Test.ShellLoop");
+
+struct Shell : testing::Test {
+  Shell() {
+    SharedData::Reset();
+    Preferences::Get().DeleteAll();
+    saver.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+    puzzle.info = scene.Root().Add<VodavaVozazu::Game::Info::IProcessor>();
+  }
+  ~Shell() override { Preferences::Get().DeleteAll(); }
+
+  /// `Make<Info::IProcessor>("Info", R"("Shell.Info": {})")`
+  template <class IProcessor>
+  IProcessor& Make(const std::string& kind, const std::string& component) {
+    auto data = R"({"components": {"Test.Shell)" + kind + R"(": {"held": {)" + component + "}}}}";
+    return *Template<Holder<IProcessor>>(Engine::ParseData(data, component)).Clone(scene.Root()).held;
+  }
+  Preset::IProcessor& MakePreset(const std::string& component) {
+    auto& preset = Make<Preset::IProcessor>("Preset", component);
+    preset.Init({puzzle, {}});
+    return preset;
+  }
+
+  Engine::Scene scene;
+  Shared::Saver::IProcessor& saver = Make<Shared::Saver::IProcessor>("Saver", R"("Saver": {})");
+  VodavaVozazu::Game::IProcessor& puzzle = scene.Root().Add<VodavaVozazu::Game::IProcessor>();
+};
+
+TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
+  auto launch = [&](const std::string& build, const std::string& version) {
+    Engine::Application::buildId = build;
+    Engine::Application::version = version;
+    auto& handler = Make<AppVersionHandler::IProcessor>("Version", R"("Shell.AppVersionHandler": {})");
+    handler.Init();
+    saver.Serialize(4, SaverKeys::GetLoopSequenceIndexKey(0));
+    handler.ProcessGameplayData(saver);
+    auto& stored = Preferences::Get();
+    return std::tuple(stored.Int("new_build"), stored.Int("new_version"),
+                      saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0)));
+  };
+  auto [build, version] = std::pair(Engine::Application::buildId, Engine::Application::version);
+  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(1, 1, false));
+  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(0, 0, true));
+  EXPECT_EQ(launch("b", "1.0.0"), std::tuple(1, 0, false));
+  EXPECT_EQ(launch("b", "1.0.1"), std::tuple(0, 1, true));
+  Engine::Application::buildId = build;
+  Engine::Application::version = version;
+}
+
+TEST_F(Shell, RemembersWhetherTheMapComes) {
+  auto launch = [&]() -> Info::IProcessor& {
+    auto& info = Make<Info::IProcessor>("Info", R"("Shell.Info": {})");
+    info.Init();
+    return info;
+  };
+  auto& info = launch();
+  EXPECT_TRUE(info.CanShowLevelMenu);
+  info.CanShowLevelMenu.Set(false);
+  EXPECT_TRUE(launch().CanShowLevelMenu);
+  info.Save();
+  EXPECT_FALSE(launch().CanShowLevelMenu);
+}
+
+TEST_F(Shell, StartsADamagedSpecialEventAfresh) {
+  auto& begun = MakePreset(R"("Preset.SpecialEvent": {})");
+  auto& notBegun = MakePreset(R"("Preset.SpecialEvent": {"isStarted": false, "flags": "None"})");
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+
+  Bridge::SpecialEvent::V1::State state;
+  state.state = SpecialEventState::Started;
+  state.Save(saver);
+  EXPECT_EQ(*ToolKit::FromBase64(saver.Deserialize<std::string>(SaverKeys::SpecialEventButtonState)),
+            std::string(28, '\0') + std::string("\x02\0\0\0", 4));
+  EXPECT_TRUE(begun.IsReady() && !notBegun.IsReady());
+
+  saver.Serialize("no Base64!", SaverKeys::SpecialEventButtonState);
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+  state.unlockTime = std::int64_t{3} << 60;
+  state.Save(saver);
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+}
+
+class ChallengeInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IProcessor> {
+  std::vector<int> ChallengeIDs() const override { return {0, 1, 2}; }
+};
+
+TEST_F(Shell, OffersAChallengeOnce) {
+  auto& info = scene.Root().Add<ChallengeInfo>();
+  puzzle.info = info;
+  auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::ChallengesConfig>();
+  auto periods =
+      std::exchange(config.ChallengesUnlockPeriods, {{.FromLevel = 9, .ToLevel = 1000, .Interval = 7}});
+  auto stateOf = [&](int id) {
+    return static_cast<ChallengeState>(saver.Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
+  };
+  auto& preset = MakePreset(R"("Preset.PuzzleChallenge": {})");
+  auto goTo = [&](int level, int unlocked) {
+    info.CurrentLevelNumber.Set(level);
+    info.LastUnlockedLevelNumber.Set(unlocked);
+  };
+  goTo(8, 8);
+  EXPECT_FALSE(preset.IsReady());
+  goTo(9, 12);
+  EXPECT_FALSE(preset.IsReady()) << "an old level is played again";
+  goTo(9, 9);
+  EXPECT_TRUE(preset.IsReady());
+  EXPECT_EQ(stateOf(0), ChallengeState::ToOffer);
+  EXPECT_EQ(info.ChallengeID, 0);
+  EXPECT_EQ(info.ChallengeNumber, 1);
+
+  saver.Serialize(static_cast<int>(ChallengeState::Complete), SaverKeys::GetChallengeStateKey(0));
+  EXPECT_FALSE(preset.IsReady());
+
+  // What was passed without being offered is unlocked by the next launch.
+  info.ChallengeID.Set(-1);
+  goTo(16, 16);
+  EXPECT_FALSE(MakePreset(R"("Preset.PuzzleChallenge": {})").IsReady());
+  EXPECT_EQ(stateOf(0), ChallengeState::Complete);
+  EXPECT_EQ(stateOf(1), ChallengeState::Unlocked);
+  config.ChallengesUnlockPeriods = periods;
+}
+
+class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await Delay(5, t);
+    co_return LoopResult::Success;
+  }
+};
+static const NamedComponent<Child> child("Test.ShellChild");
+
+TEST_F(Shell, ASplitterEndsTheLoopThatItHasStarted) {
+  auto& splitter = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.SplitterRemote": {"AB": {
+    "abKey": "test_version", "modules": {"1": {"Test.ShellChild": {}}}, "fallbackModule": {"Test.ShellChild": {}}}})");
+  splitter.Init({{}, puzzle, {}});
+  auto children = scene.Root().All<Child>();
+  ASSERT_EQ(children.size(), 2u);
+  Preferences::Get().Set("test_version", 1);
+  auto run = splitter.AsyncRun();
+  EXPECT_TRUE(children[0]->IsActive() != children[1]->IsActive());
+  Preferences::Get().Set("test_version", 2);
+  splitter.Fail();
+  for (int i = 0; i < 2; ++i) Engine::FrameLoop::Get().RunFrame();
+  EXPECT_FALSE(children[0]->IsActive() || children[1]->IsActive());
+  EXPECT_EQ(run.await_resume(), LoopResult::Failed);
+}
+
+}  // namespace Vadirivu::Sprocklet::Game::ShellTest
