@@ -109,7 +109,10 @@ void GlowAnimator::StopGlowAnimation() {
 }
 
 void RotateAnimator::OnEnable() {
-  _tween = LocalRotateBy(Object().transform, rotation, duration).SetDelay(delay).SetEase(ease).SetLoops(-1);
+  _tween = LocalRotateBy(Object().transform, rotation, duration)
+               .SetDelay(delay)
+               .SetEase(ease)
+               .SetLoops(-1, LoopKind::Incremental);
 }
 
 void Vadirivu::SafeArea::OnEnable() {

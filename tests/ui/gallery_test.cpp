@@ -67,8 +67,7 @@ TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
 }
 
 TEST_F(Gallery, LooksRightOnEveryScreen) {
-  hud.SourceGemCounter().SetupMax(-1).SetupStartImmediately(1250);
-  hud.GemCounter().ShowImmediately();
+  SharedData::SoftGems = 1250;
   for (auto size : {Vector2(540, 960), Vector2(1080, 2400), Vector2(270, 480)}) {
     Engine::Screen::Get().Resize(size);
     gallery.Show();
