@@ -74,6 +74,9 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
       result = co_await _activeSequence->AsyncRun(t);
       _activeSequence = {};
       preset.Complete(result);
+    } catch (const Engine::Cancelled&) {
+      if (t.IsCancelled()) throw;
+      result = LoopResult::Failed;
     } catch (const std::exception& error) {
       LogError("the main loop goes on after: {}", error.what());
       result = LoopResult::Exception;

@@ -62,6 +62,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     } catch (const std::exception& error) {
       LogError("loop {} has broken off: {}", element.loop.Name(), error.what());
       result = LoopResult::Exception;
+    } catch (...) {
+      LogError("loop {} has broken off", element.loop.Name());
+      result = LoopResult::Exception;
     }
     run->states[i] = State::Ended;
     run->result = std::max(run->result, result);
