@@ -94,7 +94,6 @@ Tween MotionStep::Make(const MotionTarget& on) const {
     case MotionKind::MoveBy:
       return MoveBy(moved, value, seconds);
     case MotionKind::LocalMoveBy:
-    case MotionKind::AnchoredMoveBy:
       return LocalMoveBy(moved, value, seconds);
     case MotionKind::RotateBy:
       return RotateBy(moved, value, seconds);
@@ -188,7 +187,6 @@ void MotionStep::Apply(const MotionTarget& on) const {
       moved.SetPosition(moved.Position() + value);
       break;
     case MotionKind::LocalMoveBy:
-    case MotionKind::AnchoredMoveBy:
       moved.SetLocalPosition(moved.LocalPosition() + value);
       break;
     case MotionKind::RotateBy:

@@ -29,7 +29,7 @@ enum class MotionKind {
   // To `point`, wherever it is by then.
   MoveToPoint, JumpToPoint,
   // `value` is added, also to what else moves the target.
-  ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy, LocalRotateBy,
+  ScaleBy, MoveBy, LocalMoveBy, RotateBy, LocalRotateBy,
   // They come back to where they began.
   PunchScale, PunchPosition, ShakePosition,
   // To how the view was when it was made.
@@ -39,9 +39,9 @@ enum class MotionKind {
 };
 // clang-format on
 VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo,
-       JumpTo, MoveToPoint, JumpToPoint, ScaleBy, MoveBy, LocalMoveBy, AnchoredMoveBy, RotateBy,
-       LocalRotateBy, PunchScale, PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit,
-       TakeTouches, Wait, Play, Call, Place)
+       JumpTo, MoveToPoint, JumpToPoint, ScaleBy, MoveBy, LocalMoveBy, RotateBy, LocalRotateBy, PunchScale,
+       PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches, Wait, Play, Call,
+       Place)
 
 /// When a step starts: after all before it, together with the last one, at `time`, or before all that is
 /// there.

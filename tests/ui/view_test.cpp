@@ -194,6 +194,33 @@ TEST_F(View, AnEndlessMotionBeginsWhereItEnds) {
   EXPECT_EQ(transform.LocalScale().x, 2);
 }
 
+/// Played or put there at once: that must be the same.
+TEST_F(View, EveryMotionEndsWhereItPutsThings) {
+  auto& root = Clone(
+      R"({ "position": [5, 0, 0], "rotation": [0, 0, 30], "scale": [2, 2, 2], "components": { "Rectangle": {} }, "children": [
+    { "name": "Point", "position": [3, 4, 0] },
+    { "name": "Played", "position": [1, 2, 0], "rotation": [10, 20, 0], "components": { "Rectangle": {}, "CanvasGroup": { "alpha": 0.5 } } },
+    { "name": "Put", "position": [1, 2, 0], "rotation": [10, 20, 0], "components": { "Rectangle": {}, "CanvasGroup": { "alpha": 0.5 } } }] })");
+  auto &played = *root.Find("Played"), &put = *root.Find("Put");
+  using ToolKit::MotionKind;
+  for (int kind = 0; kind < static_cast<int>(MotionKind::Wait); ++kind) {
+    ToolKit::MotionStep step;
+    step.kind = static_cast<MotionKind>(kind);
+    step.value = {40, 20, 10};
+    step.point = root.Find("Point")->transform;
+    ToolKit::MotionTarget onPlayed(played.transform), onPut(put.transform);
+    step.Start(onPlayed);
+    Pass(0.4f);
+    step.Apply(onPut);
+    auto name = fmt::format("kind {}", kind);
+    EXPECT_LT(glm::distance(played.transform.Position(), put.transform.Position()), 0.01f) << name;
+    EXPECT_LT(glm::distance(played.transform.LocalScale(), put.transform.LocalScale()), 0.01f) << name;
+    EXPECT_GT(std::abs(glm::dot(played.transform.Rotation(), put.transform.Rotation())), 0.9999f) << name;
+    EXPECT_FLOAT_EQ(played.Get<Engine::CanvasGroup>().alpha, put.Get<Engine::CanvasGroup>().alpha) << name;
+    EXPECT_EQ(played.Get<Engine::Rectangle>().Size(), put.Get<Engine::Rectangle>().Size()) << name;
+  }
+}
+
 TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
   auto& button = Clone<SwitchButton>(R"({ "components": { "Rectangle": {}, "Image": { "takesTouches": true },
     "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.3 }] },
