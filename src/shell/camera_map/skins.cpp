@@ -126,7 +126,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   /// At the edges, wherever the camera looks from. When the player looks closer, they stay behind; on a board
   /// that is longer than the screen they would be in the way.
   void Decorate() {
-    bool isWhole = _camera->bounds->ScrollSize() == Vector2(0);
+    bool isWhole = glm::length(_camera->bounds->ScrollSize()) < 0.01f;
     float width = VisibleWidth(*_camera), ground = view->Object().transform.Position().x;
     for (auto& [thing, place, height] : decorations) {
       thing->Object().SetActive(isWhole);
