@@ -30,7 +30,7 @@ class Gem final : public ActivatableProcessorBase<Collectable::IProcessor> {
   Vector3 _place{0};
   bool _isCollected = false;
 };
-static const NamedComponent<Gem> gem("Test.Gem");
+inline const NamedComponent<Gem> gem("Test.Gem");
 
 /// The puzzle of the game with its camera and environment, but without the main loop. What is saved, stays when the
 /// program ends.

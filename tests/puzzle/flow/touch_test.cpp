@@ -1,0 +1,118 @@
+#include "engine/input/input.h"
+#include "flow.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using ToolKit::InputActionType;
+
+/// Fingers on the board of a level.
+class Touches : public Flow {
+ protected:
+  Touches() { Engine::Input::Get().Reset(); }
+  ~Touches() override { Engine::Input::Get().Reset(); }
+
+  void Play(int number) {
+    loader->UnloadImmediately();
+    Load(number);
+    puzzle->gameplay->input->Activate();
+    Wait(0.1f);
+  }
+  static void Press(int finger, const Vector2& pixel) {
+    Engine::Input::Get().Press(finger, pixel);
+    Wait(0.02f);
+  }
+  static void Move(int finger, const Vector2& pixel) {
+    Engine::Input::Get().Move(finger, pixel);
+    Wait(0.02f);
+  }
+  static void LetGo(int finger) {
+    Engine::Input::Get().Release(finger);
+    Wait(0.05f);
+  }
+  Vector2 OnScreen(const Vector3& place) const { return Vector2(Camera().main->WorldToScreenPoint(place)); }
+  Sprocklet::Camera::IProcessor& Camera() const { return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>(); }
+  int Count(InputLayer layer, InputActionType type) const {
+    return puzzle->gameplay->input->GetActionsCount(static_cast<int>(layer), type);
+  }
+};
+
+TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
+  auto& bounds = *Camera().bounds;
+  auto pinch = [] {
+    Press(0, {250, 480});
+    Press(1, {290, 480});
+    for (float way = 0; way < 150; way += 10) {
+      Move(0, {250 - way, 480});
+      Move(1, {290 + way, 480});
+    }
+    LetGo(0), LetGo(1);
+  };
+  Play(1);
+  pinch();
+  EXPECT_EQ(bounds.zoom, 0) << "a small board stays as it is";
+
+  Play(43);
+  EXPECT_EQ(bounds.scroll, Vector2(0));
+  pinch();
+  EXPECT_GT(bounds.zoom, 1);
+  EXPECT_GT(bounds.ScrollSize().y, 1);
+  EXPECT_EQ(Count(InputLayer::CameraZoom, InputActionType::Success), 1);
+
+  int scrolls = Count(InputLayer::CameraScroll, InputActionType::Success);
+  auto before = bounds.scroll;
+  Press(0, {270, 480});
+  Move(0, {275, 485});
+  EXPECT_EQ(bounds.scroll, before) << "a tap may tremble";
+  for (float y = 480; y > 40; y -= 40) Move(0, {270, y});
+  EXPECT_GT(bounds.scroll.y, before.y + 1) << "the board follows the finger";
+  for (int i = 0; i < 20; ++i) Move(0, {270, i % 2 ? 40 : 900});
+  LetGo(0);
+  EXPECT_LE(std::abs(bounds.scroll.y), bounds.ScrollSize().y / 2 + 0.001f) << "not beyond the edge";
+  EXPECT_EQ(Count(InputLayer::CameraScroll, InputActionType::Success), scrolls + 1);
+}
+
+TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
+  Play(2);
+  auto failed = [this] { return Count(InputLayer::Pin, InputActionType::Failed); };
+  Press(0, {20, 480}), LetGo(0);
+  EXPECT_EQ(failed(), 1);
+  Press(0, OnScreen(Point(2, 0).Position())), LetGo(0);
+  EXPECT_EQ(failed(), 1);
+  Wait(2);
+  EXPECT_FALSE(Point(2, 0).IsActive());
+
+  auto from = OnScreen(Point(1, 0).Position()), to = OnScreen(Point(1, 1).Position());
+  auto middle = (from + to) / 2.f, across = glm::normalize(Vector2(to.y - from.y, from.x - to.x));
+  auto& vibration = *LevelExtensions::FindRubber(*level, 1).animator->vibration;
+  EXPECT_FALSE(vibration.IsPlaying());
+  int plucked = Count(InputLayer::Rubber, InputActionType::Success);
+  Press(0, middle - across * 60.f);
+  bool hasTrembled = false;
+  for (float way = -60; way < 60; way += 4) {
+    Move(0, middle + across * way);
+    hasTrembled |= vibration.IsPlaying();
+  }
+  LetGo(0);
+  EXPECT_TRUE(hasTrembled);
+  EXPECT_EQ(Count(InputLayer::Rubber, InputActionType::Success), plucked + 2) << "both sides of it";
+}
+
+/// The way home of a caught band ends with the level.
+TEST_F(Touches, NothingOfALevelMovesTheNextOne) {
+  Play(2);
+  Release(1, 0);
+  Wait(0.8f);
+  Loop("AutoReturn").AsyncRun().Forget();
+  for (int frame = 0; !Point(1, 0).Has(Flags::Busy) && frame < 200; ++frame) Wait(0.01f);
+  ASSERT_TRUE(Point(1, 0).Has(Flags::Busy));
+  loader->UnloadImmediately();
+  Load(3);
+  Wait(0.3f);
+  for (auto& band : level->rubbers)
+    for (auto& point : band->path->Points()) {
+      EXPECT_EQ(point->GetFlags() == Flags::Stuck || point->Has(Flags::Busy), false);
+      EXPECT_LT(glm::distance(point->Position(), ConnectorOf(*point).Position()), 0.001f);
+    }
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test
