@@ -77,12 +77,6 @@ TEST_F(Gallery, LooksRightOnEveryScreen) {
   }
 }
 
-TEST_F(UiTest, HasOneRootHoweverManyThereAre) {
-  auto& first = scene->Root().Add<UIMain>();
-  scene->Root().AddChild("Spare").Add<UIMain>().Object().Destroy();
-  EXPECT_EQ(&UIMain::Get(), &first);
-}
-
 TEST_F(UiTest, TheLogoIsPutTogether) {
   auto& ui = Template<UIMain>("ui/root.json").Clone(scene->Root());
   ui.Init();

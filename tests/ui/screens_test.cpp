@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "fixture.h"
+#include "services/omb_kit.h"
+
+namespace Vadirivu::ScreensTest {
+
+struct Screens : UiTest {
+  ~Screens() override { OmbKit::Get().gameConfig = {}; }
+};
+
+class Menu final : public ScreenView {
+ public:
+  std::string told;
+
+ private:
+  void OnBeforeShow() override { told += "show "; }
+  void OnBeforeHide() override { told += "hide "; }
+};
+static const NamedComponent<Menu> menu("Test.Menu");
+static const NamedComponent<ScreenSplitter<Menu>> splitter("Test.MenuSplitter");
+static const NamedComponent<UIGameBus> bus("Test.Bus");
+
+TEST_F(Screens, AreStartedAndFoundByTheirType) {
+  auto& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": { "bus": "Bus" } }, "children": [
+    { "name": "Plain", "components": { "Rectangle": {}, "ScreenView": {} } },
+    { "name": "Menu", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } },
+    { "name": "Other", "components": { "Rectangle": {}, "Test.Menu": {} } },
+    { "name": "Bus", "components": { "Test.Bus": {} } }] })");
+  ui.Init();
+  auto& found = ui.GetWindow<Menu>();
+  EXPECT_EQ(found.Object().Name(), "Menu");
+  EXPECT_EQ(found.told, "hide hide show ");
+  EXPECT_EQ(ui.GetWindow<ScreenView>().Object().Name(), "Plain");
+  EXPECT_FALSE(ui.HasWindow<ScreenSplitter<Menu>>());
+  int bands = 0;
+  found.Bus->OnRubberChallengeCounterUpdate.Subscribe(found.Token(), [&](int now, int) { bands = now; });
+  ui.bus->RubberChallengeCounterUpdate(9, 12);
+  EXPECT_EQ(bands, 9);
+
+  scene->Root().AddChild("Spare").Add<UIMain>().Object().Destroy();
+  EXPECT_EQ(&UIMain::Get(), &ui) << "the first one counts";
+}
+
+TEST_F(Screens, HaveAVariantForEachGroupOfPlayers) {
+  auto& menus =
+      Clone<ScreenSplitter<Menu>>(R"({ "components": { "Rectangle": {}, "Test.MenuSplitter": { "screens": {
+      "abKey": "idler_version", "modules": { "1": "New" }, "fallbackModule": "Old" } } }, "children": [
+    { "name": "Old", "components": { "Rectangle": {}, "Test.Menu": {} } },
+    { "name": "New", "components": { "Rectangle": {}, "Test.Menu": {} } }] })");
+  menus.Init();
+  OmbKit::Get().gameConfig.idler_version = 0;
+  EXPECT_EQ(menus.CurrentScreen().Object().Name(), "Old");
+  OmbKit::Get().gameConfig.idler_version = 1;
+  EXPECT_EQ(menus.CurrentScreen().Object().Name(), "New");
+  EXPECT_FALSE(menus.CurrentScreen().Object().IsActive()) << "all are started";
+}
+
+TEST_F(Screens, StandAtOnceWhileTheSceneIsBuilt) {
+  auto& view =
+      Clone<View>(R"({ "components": { "Rectangle": {}, "View": { "show": "ui/motions/fade-in.json" } } })");
+  view.Init();
+  SharedData::IsFirstLoop = true;
+  EXPECT_TRUE(ShowInLoop(view).IsAlive()) << "it can be awaited";
+  EXPECT_EQ(view.CG->alpha, 1);
+  HideInLoop(view);
+  DelayedShowInLoop(view, 5, {});
+  EXPECT_TRUE(view.IsVisible());
+  SharedData::IsFirstLoop = false;
+  view.HideImmediately();
+
+  CancellationSource source;
+  DelayedShowInLoop(view, 0.2f, source.Token());
+  Pass(0.1f);
+  source.Cancel();
+  Pass(0.2f);
+  EXPECT_FALSE(view.IsVisible());
+  SetDelayedShowInLoop(view, true, 0.2f, {});
+  Pass(0.1f);
+  EXPECT_FALSE(view.IsVisible());
+  Pass(0.2f);
+  EXPECT_TRUE(view.IsVisible());
+}
+
+}  // namespace Vadirivu::ScreensTest
