@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
@@ -59,6 +60,30 @@ Task<> Drag(Words words) {
   co_await NextFrame();
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
+
+/// A small child has the phone.
+Task<> Mash(Words words) {
+  auto& input = Input::Get();
+  auto& random = Random::Get();
+  std::array<bool, 3> isDown{};
+  for (double end = FrameLoop::Get().UnscaledNow() + ToNumber(words[0]); FrameLoop::Get().UnscaledNow() < end;) {
+    int finger = random.Int(0, 2);
+    auto place = Screen::Get().Size() * Vector2(random.Float(0, 1), random.Float(0, 1));
+    if (!isDown[finger]) {
+      input.Press(finger, place);
+      isDown[finger] = true;
+    } else if (random.Float(0, 1) < 0.3f) {
+      input.Move(finger, place);
+    } else {
+      input.Release(finger);
+      isDown[finger] = false;
+    }
+    for (int frames = random.Int(0, 4); frames > 0; --frames) co_await NextFrame();
+  }
+  for (int finger : {0, 1, 2}) input.Release(finger);
+  co_await NextFrame();
+}
+const Command mash("mash", "SECONDS: touches anything with three fingers, as fast as it goes", Mash);
 
 bool IsNamed(const SceneObject& object, const std::string& name) {
   return object.Name() == name || (name.find('/') != name.npos && object.Path().ends_with("/" + name));

@@ -87,6 +87,7 @@ Task<> TouchFreePin() {
       co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
       if (!point->IsActive()) co_return;
     } else {
+      Engine::Input::Get().TurnWheel(-0.1f);  // perhaps the player has gone too near to see it
       co_await NextFrame();
     }
   }
