@@ -2,8 +2,8 @@
 // the rasteriser.
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
+#include "rasteriser.h"
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
@@ -23,12 +23,7 @@ struct Gallery {
       if (screen->Object().Name() == "Gallery") screen->Show();
     for (int i = 0; i < 120; ++i) Engine::FrameLoop::Get().RunFrame();
     RenderWorld::Get().DrawToPicture();
-    epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
-    epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
-    epoxy_glClear = [](GLbitfield) {};
-    epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {
-    };
-    epoxy_glReadPixels = [](GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, void*) {};
+    LeaveOutRasteriser();
   }
   Engine::Scene scene;
   UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene.Root());

@@ -1,21 +1,14 @@
 // What a frame of 300 things costs the program itself: the calls that let the rasteriser work are taken out.
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
 #include "../allocations.h"
+#include "../rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "engine/render/spline.h"
 
 namespace Engine {
-
-static void LeaveOutRasteriser() {
-  epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
-  epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
-  epoxy_glClear = [](GLbitfield) {};
-  epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
-}
 
 /// A board with a camera, and things of 20 materials in rows and columns.
 struct Board {

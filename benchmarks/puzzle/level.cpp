@@ -4,21 +4,14 @@
 #include "puzzle/level/game.h"
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
+#include "../rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 
 namespace Vadirivu::VodavaVozazu {
-
-static void LeaveOutRasteriser() {
-  epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
-  epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
-  epoxy_glClear = [](GLbitfield) {};
-  epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
-}
 
 /// The one whose bands hold most pins.
 static int LargestLevel() {

@@ -4,19 +4,12 @@
 #include "puzzle/rubber/rubber.h"
 
 #include <benchmark/benchmark.h>
-#include <epoxy/gl.h>
 
+#include "../rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber {
-
-static void LeaveOutRasteriser() {
-  epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
-  epoxy_glDrawArrays = [](GLenum, GLint, GLsizei) {};
-  epoxy_glClear = [](GLbitfield) {};
-  epoxy_glBlitFramebuffer = [](GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLint, GLbitfield, GLenum) {};
-}
 
 static void AddPoint(IProcessor& band, const Vector3& position) {
   auto& data = Engine::ParseData(R"({ "components": { "Rubber.Point": {} } })", "point");

@@ -193,6 +193,7 @@ class Builder {
       auto& zone = _level.CreateZone(ZoneType::Color, record.ID);
       Place(zone, record);
       zone.view->SetSkin(record.ColorType);
+      Move(zone, record);
     }
     for (auto& record : _record.Gates) {
       auto& gate = _level.CreateGate(record.ID);
