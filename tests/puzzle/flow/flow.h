@@ -64,6 +64,7 @@ class Flow : public testing::Test {
       "template": "puzzle/puzzle.json",
       "children": [{ "name": "Board", "components": { "Puzzle.Gameplay": { "level": { "Puzzle.Level": { "settings": {
         "pinTemplate": "puzzle/board/pin/pin.json", "rubberTemplate": "puzzle/rubber/band.json",
+        "zoneTemplates": { "BlackHole": "puzzle/board/zone/black-hole.json", "Color": "puzzle/board/zone/color.json" },
         "collectableTemplates": { "Gem": { "components": { "Test.Gem": {} } } }
       } } } } } }]
     })", "puzzle")).Clone(scene->Root());

@@ -97,6 +97,22 @@ TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
   EXPECT_EQ(Count(InputLayer::Rubber, InputActionType::Success), plucked + 2) << "both sides of it";
 }
 
+/// A band flies over the pin that it leaves last. Whoever lets go of the upper one first, throws it home.
+TEST_F(Touches, BandsAreThrownIntoTheirPots) {
+  using Rubber::CollectID;
+  Play(11);
+  Loop("CollectRubbers").AsyncRun().Forget();
+  for (int id : {3, 2, 1}) {
+    auto& band = LevelExtensions::FindRubber(*level, id);
+    auto how = CollectID::None;
+    band.provider->Collected.Subscribe({}, [&](CollectID id, auto...) { how = id; });
+    int upper = Point(id, 0).Position().y > Point(id, 1).Position().y ? 0 : 1;
+    Release(id, upper);
+    Wait(2);
+    EXPECT_EQ(how, CollectID::ColorCorrect) << id;
+  }
+}
+
 /// The way home of a caught band ends with the level.
 TEST_F(Touches, NothingOfALevelMovesTheNextOne) {
   Play(2);
