@@ -37,6 +37,29 @@ TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
   EXPECT_LT(glm::distance(Point(1, 0).Position(), ConnectorOf(Point(1, 0)).Position()), 0.001f);
 }
 
+/// In level 4 a pin swings by itself, in level 15 the player can drag one.
+TEST_F(Flow, PinsStandWhereTheyWereAfterARestart) {
+  auto pinWith = [this](auto hasWay) -> Pin::IProcessor& { return **std::ranges::find_if(level->pins, hasWay); };
+  auto swings = [](auto& pin) { return !pin->pathMover->Path().empty(); };
+  auto canBeDragged = [](auto& pin) { return !pin->dragPath->Points().empty(); };
+  Load(4);
+  Wait(1.01f);  // saved a moment ago
+  float progress = pinWith(swings).pathMover->Progress();
+  EXPECT_GT(progress, 0.05f);
+  Restart();
+  Load(4);
+  EXPECT_NEAR(pinWith(swings).pathMover->Progress(), progress, 0.05f);
+
+  loader->UnloadImmediately();
+  Load(15);
+  pinWith(canBeDragged).dragPath->SetPinInProgress(0.6f);
+  Wait(1.1f);
+  auto place = pinWith(canBeDragged).root->Position();
+  Restart();
+  Load(15);
+  EXPECT_LT(glm::distance(pinWith(canBeDragged).root->Position(), place), 0.01f);
+}
+
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
   Load(2);
   auto& gem = level->CreateCollectable(CollectableType::Gem);

@@ -113,6 +113,47 @@ TEST_F(Touches, BandsAreThrownIntoTheirPots) {
   }
 }
 
+TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
+  auto& bounds = *Camera().bounds;
+  auto& input = *puzzle->gameplay->input;
+  auto& show = Loop("ShowLevel");
+  Play(2);
+  auto normal = bounds.normal;
+  int blend = Camera().BlendType();
+  auto begin = [&] {
+    show.AsyncRun().Forget();
+    Wait(0.1f);
+  };
+  begin();
+  EXPECT_NE(bounds.normal, normal);
+  EXPECT_TRUE(input.IsActive()) << "the first touch may be the first move";
+  Press(0, {20, 480}), LetGo(0);
+  Wait(2);
+  EXPECT_FALSE(show.IsActive());
+  EXPECT_EQ(bounds.normal, normal);
+  EXPECT_EQ(Camera().BlendType(), blend);
+
+  begin();
+  show.Fail();
+  Wait(0.1f);
+  EXPECT_EQ(bounds.normal, normal) << "the player begins anew";
+
+  Play(8);
+  begin();
+  EXPECT_FALSE(input.IsActive()) << "there is a hole to be explained";
+  Press(0, {20, 480}), LetGo(0);
+  Wait(2);
+  EXPECT_TRUE(input.IsActive());
+
+  Play(43);
+  begin();
+  EXPECT_FALSE(show.IsActive()) << "a big board is seen whole from the start";
+  Play(2);
+  Release(2, 0);
+  begin();
+  EXPECT_FALSE(show.IsActive()) << "this one is played already";
+}
+
 /// The way home of a caught band ends with the level.
 TEST_F(Touches, NothingOfALevelMovesTheNextOne) {
   Play(2);
