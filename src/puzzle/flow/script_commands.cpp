@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
+#include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
@@ -115,6 +116,8 @@ const Command solve("solve", "[LEVELS]: touches pins until the level is won, or 
 /// Fails the level, as the button does; the main loop begins it anew.
 Task<> Restart(Words) {
   if (PlayedLevel() < 0) throw Failure("no level is being played");
+  auto middle = Engine::Screen::Get().Size() / 2.f;
+  co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
   PlayLoop().Fail();
   co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level doesn't end");
   co_await WaitFor([] { return PlayedLevel() >= 0; }, 10, "the level doesn't begin again");

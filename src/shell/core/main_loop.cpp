@@ -113,7 +113,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   }
 
   /// Before, a failure is no restart by the player.
-  static constexpr float secondsToTouch = 0.5f;
+  static constexpr float secondsToTouch = 0.4f;
 
   std::vector<PresetInfo> presets;  // the first that is ready counts
   ListedDictionary<ID, Ref<IProcessor>> loops;

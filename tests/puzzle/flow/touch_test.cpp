@@ -53,18 +53,21 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
 
   Play(43);
   EXPECT_EQ(bounds.scroll, Vector2(0));
+  auto& collider = *ConnectorOf(Point(1, 0)).input->collider;
+  float before = collider.Scale();
   pinch();
+  EXPECT_LT(collider.Scale(), before - 0.1f) << "pins that look small are as easy to touch";
   EXPECT_GT(bounds.zoom, 1);
   EXPECT_GT(bounds.ScrollSize().y, 1);
   EXPECT_EQ(Count(InputLayer::CameraZoom, InputActionType::Success), 1);
 
   int scrolls = Count(InputLayer::CameraScroll, InputActionType::Success);
-  auto before = bounds.scroll;
+  auto start = bounds.scroll;
   Press(0, {270, 480});
   Move(0, {275, 485});
-  EXPECT_EQ(bounds.scroll, before) << "a tap may tremble";
+  EXPECT_EQ(bounds.scroll, start) << "a tap may tremble";
   for (float y = 480; y > 40; y -= 40) Move(0, {270, y});
-  EXPECT_GT(bounds.scroll.y, before.y + 1) << "the board follows the finger";
+  EXPECT_GT(bounds.scroll.y, start.y + 1) << "the board follows the finger";
   for (int i = 0; i < 20; ++i) Move(0, {270, i % 2 ? 40 : 900});
   LetGo(0);
   EXPECT_LE(std::abs(bounds.scroll.y), bounds.ScrollSize().y / 2 + 0.001f) << "not beyond the edge";
