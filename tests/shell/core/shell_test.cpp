@@ -7,7 +7,7 @@
 #include "shell/core/app_version_handler.h"
 #include "shell/core/info.h"
 #include "shell/core/preset.h"
-#include "shell/core/special_event.h"
+#include "shell/core/limited_event.h"
 
 namespace Vadirivu::Sprocklet::Game::ShellTest {
 

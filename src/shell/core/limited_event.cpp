@@ -1,4 +1,4 @@
-#include "shell/core/special_event.h"
+#include "shell/core/limited_event.h"
 
 #include "services/saver_keys.h"
 
