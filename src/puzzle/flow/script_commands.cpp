@@ -115,7 +115,7 @@ const Command solve("solve", "[LEVELS]: touches pins until the level is won, or 
 
 /// Fails the level, as the button does; the main loop begins it anew.
 Task<> Restart(Words) {
-  if (PlayedLevel() < 0) throw Failure("no level is being played");
+  co_await WaitForLevel();
   auto middle = Engine::Screen::Get().Size() / 2.f;
   co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
   PlayLoop().Fail();
