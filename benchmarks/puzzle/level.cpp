@@ -1,13 +1,12 @@
-// The whole game on its largest level: how long a level takes to stand on the board, and what a frame of play costs the
-// program. The calls that let the rasteriser work are taken out.
-
-#include "puzzle/level/game.h"
+// The whole game on its largest level: how long a level takes to stand on the board, and what a frame of play
+// costs the program. The calls that let the rasteriser work are taken out.
 
 #include <benchmark/benchmark.h>
 
 #include "../rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
+#include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 
@@ -83,7 +82,8 @@ static void FrameOfPlay(benchmark::State& state) {
     ++frame;
     RunFrame();
   }
-  if (std::get<0>(gameplay.loader->LoadedPreset()) != id) state.SkipWithError("the game has gone on to another level");
+  if (std::get<0>(gameplay.loader->LoadedPreset()) != id)
+    state.SkipWithError("the game has gone on to another level");
 }
 BENCHMARK(FrameOfPlay)->Unit(benchmark::kMillisecond);
 

@@ -66,7 +66,8 @@ Task<> Mash(Words words) {
   auto& input = Input::Get();
   auto& random = Random::Get();
   std::array<bool, 3> isDown{};
-  for (double end = FrameLoop::Get().UnscaledNow() + ToNumber(words[0]); FrameLoop::Get().UnscaledNow() < end;) {
+  for (double end = FrameLoop::Get().UnscaledNow() + ToNumber(words[0]);
+       FrameLoop::Get().UnscaledNow() < end;) {
     int finger = random.Int(0, 2);
     auto place = Screen::Get().Size() * Vector2(random.Float(0, 1), random.Float(0, 1));
     if (!isDown[finger]) {

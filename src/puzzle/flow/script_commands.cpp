@@ -11,7 +11,8 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor, Engine::Script::Words;
+using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
+    Engine::Script::Words;
 
 namespace {
 
@@ -31,7 +32,9 @@ IAsyncLoop& PlayLoop() {
 
 /// The level that waits for the player, or -1.
 int PlayedLevel() {
-  return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board()) ? Puzzle().info->CurrentLevelNumber.Value() : -1;
+  return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board())
+             ? Puzzle().info->CurrentLevelNumber.Value()
+             : -1;
 }
 
 Task<> Tap(Vector2 place) {
@@ -63,12 +66,16 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
   return nullptr;
 }
 
-/// The lowest one that can be seen: long levels are climbed.
-std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved) {
+/// The lowest one that can be seen: long levels are climbed. What got caught all the same isn't touched again
+/// at once.
+std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
+                                const std::vector<Ref<Rubber::Point::IProcessor>>& refused) {
   std::optional<Vector2> lowest;
   for (auto& pin : Board().pins) {
     auto* point = FindFreePoint(*pin);
-    auto place = point ? FindOnScreen(point->Position()) : std::nullopt;
+    auto place = point && std::ranges::find(refused, Ref(*point)) == refused.end()
+                     ? FindOnScreen(point->Position())
+                     : std::nullopt;
     if (!place || (lowest && lowest->y <= place->y)) continue;
     lowest = place;
     moved = *point;
@@ -79,15 +86,19 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved) {
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
   double latest = Engine::FrameLoop::Get().Now() + 20;
+  std::vector<Ref<Rubber::Point::IProcessor>> refused;
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
-    if (auto place = FindMove(point)) {
+    if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
       double patience = Engine::FrameLoop::Get().Now() + 1;
       co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
       if (!point->IsActive()) co_return;
+      refused.push_back(point);
+      co_await WaitFor([] { return !LevelExtensions::AnyFail(Board()); }, 5, "a band stays caught");
     } else {
+      refused.clear();
       Engine::Input::Get().TurnWheel(-0.1f);  // perhaps the player has gone too near to see it
       co_await NextFrame();
     }

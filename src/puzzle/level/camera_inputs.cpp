@@ -4,8 +4,8 @@
 #include "puzzle/level/board_inputs.h"
 #include "shell/camera_map/camera.h"
 
-// How the player looks round a big board: one finger or more move the view, two bring it nearer. The fingers tap pins
-// all the while; a gesture begins only when it has gone some way.
+// How the player looks round a big board: one finger or more move the view, two bring it nearer. The fingers
+// tap pins all the while; a gesture begins only when it has gone some way.
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
 
@@ -129,7 +129,9 @@ class Processor final : public CameraInputBase {
     Move(ToViewport(now - last));
   }
 
-  Vector2 ToViewport(const Vector2& pixels) const { return _camera->main->ScreenToViewportPoint(Vector3(pixels, 0)); }
+  Vector2 ToViewport(const Vector2& pixels) const {
+    return _camera->main->ScreenToViewportPoint(Vector3(pixels, 0));
+  }
 
   void Move(const Vector2& viewportOffset) {
     auto& main = *_camera->main;
@@ -164,8 +166,8 @@ struct Settings {
   float outMinDamping = 0.2f, outDampingOffset = 1;
   Ease outDampingEase = Ease::OutQuad;
   float wheelStep = 0.1f;  // of what is left, for each notch
-  FIELDS(sensitivity, inMinDamping, inDampingOffset, inDampingEase, outMinDamping, outDampingOffset, outDampingEase,
-         wheelStep)
+  FIELDS(sensitivity, inMinDamping, inDampingOffset, inDampingEase, outMinDamping, outDampingOffset,
+         outDampingEase, wheelStep)
 
   float GetDamping(float offset, float value, float most) const {
     float end = value + offset;

@@ -14,7 +14,8 @@ struct Settings {
 };
 
 /// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
-/// written. A level that is won is forgotten with the next save, which is that of its reward: nobody gets it twice.
+/// written. A level that is won is forgotten with the next save, which is that of its reward: nobody gets it
+/// twice.
 class Processor final : public OldActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 

@@ -32,8 +32,8 @@ class Gem final : public ActivatableProcessorBase<Collectable::IProcessor> {
 };
 inline const NamedComponent<Gem> gem("Test.Gem");
 
-/// The puzzle of the game with its camera and environment, but without the main loop. What is saved, stays when the
-/// program ends.
+/// The puzzle of the game with its camera and environment, but without the main loop. What is saved, stays
+/// when the program ends.
 class Flow : public testing::Test {
  protected:
   Flow() {
@@ -57,9 +57,11 @@ class Flow : public testing::Test {
       SharedData::DI().Register<T>(feature);
       return feature;
     };
-    saver = add((Shared::Saver::IProcessor*)nullptr, Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"));
+    saver = add((Shared::Saver::IProcessor*)nullptr,
+                Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"));
     add((Sprocklet::Camera::IProcessor*)nullptr, Engine::LoadData("shell/camera_map/camera.json"));
-    environment = add((Sprocklet::Environment::IProcessor*)nullptr, Engine::LoadData("shell/camera_map/environment.json"));
+    environment = add((Sprocklet::Environment::IProcessor*)nullptr,
+                      Engine::LoadData("shell/camera_map/environment.json"));
     puzzle = Template<Game::IProcessor>(Engine::ParseData(R"({
       "template": "puzzle/puzzle.json",
       "children": [{ "name": "Board", "components": { "Puzzle.Gameplay": { "level": { "Puzzle.Level": { "settings": {
@@ -67,7 +69,9 @@ class Flow : public testing::Test {
         "zoneTemplates": { "BlackHole": "puzzle/board/zone/black-hole.json", "Color": "puzzle/board/zone/color.json" },
         "collectableTemplates": { "Gem": { "components": { "Test.Gem": {} } } }
       } } } } } }]
-    })", "puzzle")).Clone(scene->Root());
+    })",
+                                                          "puzzle"))
+                 .Clone(scene->Root());
     puzzle->Init();
     info = puzzle->info;
     level = puzzle->gameplay->level;

@@ -10,7 +10,8 @@ using Gameplay::Loader::State, LevelExtensions::FindRubber;
 /// What is saved of the level that is played.
 static State SavedState() {
   State state;
-  ToolKit::Deserialize(state, SharedData::DI().Resolve<Shared::Saver::IProcessor>(), SaverKeys::PuzzleGameplayState);
+  ToolKit::Deserialize(state, SharedData::DI().Resolve<Shared::Saver::IProcessor>(),
+                       SaverKeys::PuzzleGameplayState);
   return state;
 }
 
@@ -39,7 +40,9 @@ TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
 
 /// In level 4 a pin swings by itself, in level 15 the player can drag one.
 TEST_F(Flow, PinsStandWhereTheyWereAfterARestart) {
-  auto pinWith = [this](auto hasWay) -> Pin::IProcessor& { return **std::ranges::find_if(level->pins, hasWay); };
+  auto pinWith = [this](auto hasWay) -> Pin::IProcessor& {
+    return **std::ranges::find_if(level->pins, hasWay);
+  };
   auto swings = [](auto& pin) { return !pin->pathMover->Path().empty(); };
   auto canBeDragged = [](auto& pin) { return !pin->dragPath->Points().empty(); };
   Load(4);
@@ -145,8 +148,9 @@ TEST_F(Flow, TheBoardAnswersQuestions) {
   };
   auto ask = [this] {
     Wait(0.01f);  // one of them answers once a frame
-    return Answers{GetActiveRubbersCount(*level), EmptyRubbersCount(*level), HasActiveRubbers(*level),
-                   HasActiveAnimatedRubbers(*level), AnyActivePoint(*level), AnyFail(*level), AllRubbersCollected(*level)};
+    return Answers{GetActiveRubbersCount(*level),    EmptyRubbersCount(*level), HasActiveRubbers(*level),
+                   HasActiveAnimatedRubbers(*level), AnyActivePoint(*level),    AnyFail(*level),
+                   AllRubbersCollected(*level)};
   };
   EXPECT_EQ(ask(), (Answers{0, 0, false, false, false, false, true}));
   Load(2);
@@ -179,7 +183,8 @@ TEST_F(Flow, AStandInFailsTheLoopThatItHasStarted) {
   auto& data = Engine::ParseData(R"({ "components": { "Puzzle.SplitByLevel": { "AB": {
     "elements": { "Long + Big": "Giant", "Big": "Big" }, "fallbackModule": "Rest" } } },
     "children": [{ "name": "Giant", "components": { "Test.Endless": {} } }, { "name": "Big", "components": { "Test.Endless": {} } },
-                 { "name": "Rest", "components": { "Test.Endless": {} } }] })", "splitter");
+                 { "name": "Rest", "components": { "Test.Endless": {} } }] })",
+                                 "splitter");
   auto& splitter = Template<Game::AsyncLoop::IProcessor>(data).Clone(scene->Root());
   splitter.Init({info, puzzle->converter, puzzle->gameplay});
   auto running = [&] {
@@ -189,7 +194,8 @@ TEST_F(Flow, AStandInFailsTheLoopThatItHasStarted) {
     return names;
   };
   for (auto [flags, name] : {std::pair(LevelFlags::Big | LevelFlags::Long | LevelFlags::Gem, "Giant"),
-                             {LevelFlags::Big, "Big"}, {LevelFlags::Long, "Rest"}}) {
+                             {LevelFlags::Big, "Big"},
+                             {LevelFlags::Long, "Rest"}}) {
     GameData::LevelFlags = flags;
     auto run = splitter.AsyncRun();
     Wait(0.1f);

@@ -30,7 +30,9 @@ class Touches : public Flow {
     Wait(0.05f);
   }
   Vector2 OnScreen(const Vector3& place) const { return Vector2(Camera().main->WorldToScreenPoint(place)); }
-  Sprocklet::Camera::IProcessor& Camera() const { return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>(); }
+  Sprocklet::Camera::IProcessor& Camera() const {
+    return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+  }
   int Count(InputLayer layer, InputActionType type) const {
     return puzzle->gameplay->input->GetActionsCount(static_cast<int>(layer), type);
   }
