@@ -91,7 +91,7 @@ float Processor::DistancePerHeight() const {
 }
 
 void Processor::Fit() {
-  float aspect = Engine::Screen::Get().Aspect() * viewRect.width / viewRect.height;
+  float aspect = PlayedAspect() * viewRect.width / viewRect.height;
   auto size = bounds.extents * 2.f;
   Vector2 content{boundsOffset + std::abs(glm::dot(size, East())),
                   boundsOffset + std::abs(glm::dot(size, North()))};

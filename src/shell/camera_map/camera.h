@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/platform/screen.h"
 #include "framework/camera.h"
 #include "framework/module.h"
 
@@ -14,6 +15,11 @@
 //   camera.Blender().RefreshImmediately();  // and the camera stands there
 
 namespace Vadirivu::Sprocklet::Camera {
+
+/// Width by height of what is played on: a wide window holds the portrait game in its middle.
+inline float PlayedAspect() {
+  return std::min(Engine::Screen::Get().Aspect(), 9 / 16.f);
+}
 
 namespace Main {
 class IProcessor : public IMainCameraProcessor<> {};

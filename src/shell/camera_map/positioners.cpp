@@ -8,8 +8,7 @@ float VisibleWidth(const Camera::IProcessor& camera, float depth) {
   auto& main = *camera.main;
   float width = glm::distance(main.ViewportToWorldPoint({0.02f, 0.5f, depth}),
                               main.ViewportToWorldPoint({0.98f, 0.5f, depth}));
-  constexpr float phone = 9 / 16.f;
-  return width * std::min(1.f, phone / Engine::Screen::Get().Aspect());
+  return width * Camera::PlayedAspect() / Engine::Screen::Get().Aspect();
 }
 
 float VisibleWidth(const Camera::IProcessor& camera) {

@@ -134,8 +134,10 @@ TEST_F(CameraTest, AnotherWindowIsFittedAtOnce) {
   bounds.Activate();
   bounds.bounds = {{0, 0, 0}, {4, 3, 0}};
   bounds.RefreshImmediately();
-  Engine::Screen::Get().Resize({1920, 1080});
-  ExpectNear(pose.Position(), {0, 0, -6.0622f});
+  Engine::Screen::Get().Resize({1080, 2400});
+  ExpectNear(pose.Position(), {0, 0, -17.3205f});
+  Engine::Screen::Get().Resize({1920, 1080});  // as on 1080 x 1920, in the middle
+  ExpectNear(pose.Position(), {0, 0, -13.8564f});
 }
 
 TEST(StepRule, GoesAtItsPace) {
