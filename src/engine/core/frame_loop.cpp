@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
+#include "engine/core/failure.h"
 #include "engine/core/log.h"
 
 namespace Engine {
@@ -35,8 +36,8 @@ void FrameLoop::Run(Phase phase) {
   auto& systems = _systems[static_cast<int>(phase)];
   for (std::size_t i = 0; i < systems.size(); ++i) try {
       systems[i]();
-    } catch (const std::exception& error) {
-      LogError("in a frame: {}", error.what());  // it costs the rest of this system's frame, not the game
+    } catch (...) {
+      LogError("in a frame: {}", CaughtFailure());  // it costs the rest of this system's frame, not the game
     }
   assert(_running.empty() && "a task must not run the frames that it waits for");
   auto& waits = _waits[static_cast<int>(phase)];

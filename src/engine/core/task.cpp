@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/failure.h"
 #include "engine/core/log.h"
 
 namespace Engine {
@@ -28,10 +29,8 @@ void PromiseBase::ReportFailure() noexcept {
   try {
     if (_failure) std::rethrow_exception(_failure);
   } catch (const Cancelled&) {
-  } catch (const std::exception& error) {
-    LogError("a task that nobody awaits has failed: {}", error.what());
   } catch (...) {
-    LogError("a task that nobody awaits has failed");
+    LogError("a task that nobody awaits has failed: {}", CaughtFailure());
   }
 }
 

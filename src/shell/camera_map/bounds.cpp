@@ -116,26 +116,26 @@ void Processor::Fit() {
 
 /// The view slides toward the point while it comes nearer, and back to the whole box while it goes away.
 void Processor::ZoomBy(float amount, const Vector3& toPoint) {
-  auto from = Data().camera.Blender().position;
-  auto away = Engine::Normalized(normal), axis = away;
+  // Without scroll the camera stands on a line through the middle of the box. How far away a place is, is
+  // measured across the board; if `up` leans out of it, along that.
+  auto line = PlaceAt(1), board = glm::cross(East(), North());
+  bool leans = std::abs(glm::dot(settings->up, board)) > 0.001f;
+  auto distance = [&, axis = leans ? settings->up : board](const Vector3& place) {
+    return glm::dot(place, axis) / glm::dot(line, axis);
+  };
+
+  auto from = Data().camera.Blender().position - bounds.center, top = _top - bounds.center;
+  float end = distance(from) - amount;
   Vector3 way;
   if (amount > 0) {
-    axis = -away;
     way = toPoint - Data().camera.main->Position();
   } else {
-    float depth = amount - glm::dot(from - _top, away);
-    way = depth <= 0.1f ? bounds.center + PlaceAt(glm::dot(from - bounds.center, away) - amount) - from
-                        : _top - from;
+    way = (end >= distance(top) - 0.1f ? line * end : top) - from;
   }
-  way = Engine::Normalized(way);
-  float along = glm::dot(way, axis);
-  if (along == 0) return;
+  float along = distance(way);
+  if (!std::isnormal(along)) return;  // the way leads past the board
   zoom += amount;
-  auto to = from + way * std::abs(amount / along) - bounds.center;
-  auto aside = to - PlaceAt(glm::dot(to, away));
-  // A camera that leans only slides sideways.
-  float lean = glm::dot(settings->up, away);
-  if (std::abs(lean) > 0.001f) aside -= away * (glm::dot(aside, settings->up) / lean);
+  auto aside = from - way * (amount / along) - line * end;
   scroll = {glm::dot(aside, East()), glm::dot(aside, North())};
 }
 

@@ -54,24 +54,15 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
 static const NamedComponent<Processor> loop("Shell.BackgroundUnload");
 }  // namespace BackgroundUnload
 
-namespace EnvShow {
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+/// Shows or hides the environment.
+template <void (IMainAnimator::*Switch)()>
+class EnvSwitch final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    SharedData::DI().TryResolve<Environment::IProcessor>().background->main->ShowImmediately();
+    (*SharedData::DI().TryResolve<Environment::IProcessor>().background->main.*Switch)();
     co_return LoopResult::Success;
   }
 };
-static const NamedComponent<Processor> loop("Shell.EnvShow");
-}  // namespace EnvShow
-
-namespace EnvHide {
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    SharedData::DI().TryResolve<Environment::IProcessor>().background->main->HideImmediately();
-    co_return LoopResult::Success;
-  }
-};
-static const NamedComponent<Processor> loop("Shell.EnvHide");
-}  // namespace EnvHide
+static const NamedComponent<EnvSwitch<&IMainAnimator::ShowImmediately>> envShow("Shell.EnvShow");
+static const NamedComponent<EnvSwitch<&IMainAnimator::HideImmediately>> envHide("Shell.EnvHide");
 
 }  // namespace Vadirivu::Sprocklet::Game::AsyncLoop

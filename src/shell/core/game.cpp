@@ -29,7 +29,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
     info->Init();
     vodavaVozazu->Init();
-    mainLoop->Init({input, vodavaVozazu, info});
+    mainLoop->Init({*vodavaVozazu->gameplay->input, vodavaVozazu, info});
     loop = *mainLoop;
     bridges.InitBridges({vodavaVozazu});
     mainLoop->AsyncRun().Forget();
@@ -41,10 +41,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Environment::IProcessor> environment;
   Ref<Shared::Light::IProcessor> light;
   Ref<Info::IProcessor> info;
-  Ref<IInputManager> input;
   Ref<AsyncLoop::IProcessor> mainLoop;
   BridgeContainer<Bridge::IProcessor> bridges;
-  FIELDS(saver, camera, environment, light, info, vodavaVozazu, input, mainLoop, bridges)
+  FIELDS(saver, camera, environment, light, info, vodavaVozazu, mainLoop, bridges)
 };
 
 static const NamedComponent<Processor> game("Shell.Game");

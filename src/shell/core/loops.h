@@ -18,7 +18,7 @@ class IProcessor;
 //   };
 //   static const NamedComponent<Processor> loop("Shell.EnvShow");
 //
-// In assets/shell/game.json, `loops` gives it an id: `"ShowEnvironment": { "Shell.EnvShow": {} }`.
+// In assets/shell/shell.json, `loops` gives it an id: `"ShowEnvironment": { "Shell.EnvShow": {} }`.
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 

@@ -1,9 +1,11 @@
 // The main loop runs for as long as the game does. In each pass the first preset that is ready tells what
 // happens: the start, the map, a level of some kind. Its sequence plays, and the preset hears how that went.
 //
-// Nothing may end it. A pass that breaks off is logged, and the next one begins with the next frame. A level
-// that twice breaks off, or fails before anybody could touch it, is passed over.
+// Nothing may end it. What breaks off is logged, and the next pass begins with the next frame. A preset that
+// has broken off isn't asked again on the same level: the next one takes its place. Only the last one has
+// none, so when that twice breaks off, or fails before anybody could touch the level, the next level comes.
 
+#include "engine/core/failure.h"
 #include "puzzle/level/game.h"
 #include "shell/core/info.h"
 #include "shell/core/preset.h"
@@ -25,6 +27,8 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   }
 
   void OnInit() override {
+    if (presets.empty()) throw std::runtime_error("the main loop has no preset");
+    _failures.resize(presets.size());
     for (auto& [preset, sequence] : presets) {
       preset->Init({Data().vodavaVozazu, Data().info});
       _sequences.push_back(Sequence::Make(Object(), {*this, sequence->elements}));
@@ -47,7 +51,13 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     EndFirstLoop().Forget();
     while (!t.IsCancelled()) {
       auto frame = Engine::FrameLoop::Get().Frame();
-      co_await PlayPass(t);
+      try {
+        co_await PlayPass(t);
+      } catch (const Engine::Cancelled&) {
+        if (t.IsCancelled()) throw;
+      } catch (...) {
+        TellFailure();
+      }
       if (Engine::FrameLoop::Get().Frame() == frame) co_await NextFrame(t);
     }
     co_return LoopResult::Success;
@@ -63,54 +73,65 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
 
   Task<> PlayPass(AsyncTokenEXT t) {
     SharedData::TempGems = 0;
-    double start = Engine::FrameLoop::Get().UnscaledNow();
     int level = Data().vodavaVozazu->info->CurrentLevelNumber;
-    auto result = LoopResult::Exception;
+    if (std::exchange(_level, level) != level) std::ranges::fill(_failures, 0);
+    double start = Engine::FrameLoop::Get().UnscaledNow();
+    auto place = FindPreset();
+    auto result = co_await Play(place, t);
+    _activeSequence = {};
+    presets[place].preset->Complete(result);
+
+    bool wasPlayable = Engine::FrameLoop::Get().UnscaledNow() - start > secondsToTouch;
+    if (result == LoopResult::Exception || (result == LoopResult::Failed && !wasPlayable)) {
+      Avoid(place);
+      // It is more than a level that is broken. Then trying in every frame helps nobody.
+      if (++_brokenPasses > 6) co_await Delay(1, t, false);
+    } else {
+      _failures[place] = _brokenPasses = 0;
+    }
+  }
+
+  Task<LoopResult> Play(std::size_t place, AsyncTokenEXT t) {
     try {
-      auto place = FindPreset();
-      auto& preset = *presets[place].preset;
-      preset.Start();
+      presets[place].preset->Start();
       _activeSequence = _sequences[place];
-      result = co_await _activeSequence->AsyncRun(t);
-      _activeSequence = {};
-      preset.Complete(result);
+      co_return co_await _activeSequence->AsyncRun(t);
     } catch (const Engine::Cancelled&) {
       if (t.IsCancelled()) throw;
-      result = LoopResult::Failed;
-    } catch (const std::exception& error) {
-      LogError("the main loop goes on after: {}", error.what());
-      result = LoopResult::Exception;
+    } catch (...) {
+      TellFailure();
     }
-    _activeSequence = {};
-    bool wasPlayable = Engine::FrameLoop::Get().UnscaledNow() - start > secondsToTouch;
-    bool isBroken = result == LoopResult::Exception || (result == LoopResult::Failed && !wasPlayable);
-    if (isBroken) {
-      CountFailure(level);
-    } else {
-      _failures = 0;
-    }
+    co_return LoopResult::Exception;
   }
 
   /// The first that is ready, or else the last.
   std::size_t FindPreset() {
-    for (std::size_t i = 0; i + 1 < presets.size(); ++i)
-      if (presets[i].preset->IsReady()) return i;
-    if (presets.empty()) throw std::runtime_error("there is no preset");
-    return presets.size() - 1;
+    std::size_t place = 0;
+    while (place + 1 < presets.size() && !IsReady(place)) ++place;
+    return place;
+  }
+  bool IsReady(std::size_t place) {
+    if (_failures[place] > 0) return false;
+    try {
+      return presets[place].preset->IsReady();
+    } catch (...) {
+      TellFailure();
+      ++_failures[place];
+      return false;
+    }
   }
 
-  void CountFailure(int level) {
+  void Avoid(std::size_t place) {
     Data().info->CanShowLevelMenu.Set(true);
-    if (std::exchange(_failedLevel, level) != level) _failures = 0;
-    if (++_failures < 2) return;
-    _failures = 0;
     auto& info = *Data().vodavaVozazu->info;
-    if (info.CurrentLevelNumber != level) return;
-    LogError("level {} can't be played: the next one comes", level);
-    info.CurrentLevelNumber.Set(level + 1);
-    info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level + 1));
-    info.Save();
+    if (++_failures[place] < 2 || place + 1 < presets.size() || info.CurrentLevelNumber != _level) return;
+    // This isn't saved before the next one is won: a new version of the game may have mended it.
+    LogError("level {} can't be played: the next one comes", _level);
+    info.CurrentLevelNumber.Set(_level + 1);
+    info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), _level + 1));
   }
+
+  static void TellFailure() { LogError("the main loop goes on after: {}", Engine::CaughtFailure()); }
 
   /// Before, a failure is no restart by the player.
   static constexpr float secondsToTouch = 0.4f;
@@ -122,7 +143,8 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   std::vector<Ref<Sequence::IProcessor>> _sequences;  // one for each preset
   std::vector<Ref<IAsyncLoop>> _loops;
   Ref<Sequence::IProcessor> _activeSequence;
-  int _failures = 0, _failedLevel = 0;
+  std::vector<int> _failures;  // of each preset, on this level
+  int _level = 0, _brokenPasses = 0;
 };
 
 static const NamedComponent<Processor> mainLoop("Shell.MainLoop");

@@ -4,8 +4,8 @@
 #include "services/saver_keys.h"
 #include "shell/core/current_level.h"
 #include "shell/core/info.h"
-#include "shell/core/preset.h"
 #include "shell/core/limited_event.h"
+#include "shell/core/preset.h"
 
 namespace Vadirivu::Sprocklet::Game::Preset {
 

@@ -1,5 +1,6 @@
 #include "shell/core/sequence.h"
 
+#include "engine/core/failure.h"
 #include "services/saver.h"
 #include "services/saver_keys.h"
 
@@ -59,24 +60,24 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     try {
       result = co_await Data().loops.GetLoop(element.loop).AsyncRun();
     } catch (const Engine::Cancelled&) {
-    } catch (const std::exception& error) {
-      LogError("loop {} has broken off: {}", element.loop.Name(), error.what());
-      result = LoopResult::Exception;
     } catch (...) {
-      LogError("loop {} has broken off", element.loop.Name());
+      LogError("loop {} has broken off: {}", element.loop.Name(), Engine::CaughtFailure());
       result = LoopResult::Exception;
     }
     run->states[i] = State::Ended;
     run->result = std::max(run->result, result);
     if (result == LoopResult::Success) co_return;
     if (!HasEnded()) LogInfo("loop {} has failed", element.loop.Name());
-    FailAll(*run);
+    if (run == _run) FailAll(*run);
   }
 
   /// They end in a later update, so nothing changes while this walks through them.
   void FailAll(const Run& run) {
-    for (int i = 0; i < Count(); ++i)
-      if (run.states[i] == State::Running) Data().loops.GetLoop(ElementAt(i).loop).Fail();
+    for (int i = 0; i < Count(); ++i) try {
+        if (run.states[i] == State::Running) Data().loops.GetLoop(ElementAt(i).loop).Fail();
+      } catch (...) {
+        LogError("loop {} doesn't end as it should: {}", ElementAt(i).loop.Name(), Engine::CaughtFailure());
+      }
   }
 
   void StartRequired(const std::shared_ptr<Run>& run, int end) {

@@ -103,8 +103,11 @@ TEST_F(CameraTest, PinchingKeepsWhatIsUnderTheFingers) {
   bounds.Activate();
   bounds.bounds = {{0, 0, 0}, {8, 12, 0}};
   bounds.useZoom = bounds.useScroll = true;
-  for (auto shift : {Vector2(0), Vector2(0, 0.3f)}) {  // also with a camera that looks from below
-    camera.main->EngineCamera()->shift = shift;
+  // Also with a camera that looks from below, and one that looks from aside.
+  for (auto [shift, normal] :
+       {std::pair(0.f, Vector3(0, 0, -1)), {0.3f, {0, 0, -1}}, {0, {0.2f, -0.3f, -1}}}) {
+    camera.main->EngineCamera()->shift.y = shift;
+    bounds.normal = normal;
     bounds.zoom = 0, bounds.scroll = Vector2(0);
     auto refresh = [&] {
       bounds.RefreshImmediately();

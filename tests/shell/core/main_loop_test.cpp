@@ -35,6 +35,9 @@ class TestLoop final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
     if (isDeaf)
       for (int i = 0; i < frames; ++i) co_await NextFrame();
   }
+  void OnFail() override {
+    if (end == "throw") throw std::runtime_error("it can't even fail");
+  }
   int frames = 0;
   bool isDeaf = false;
   std::string end;
@@ -134,8 +137,22 @@ TEST_F(Sequences, EndWithTheFirstFailureButForWhatIsRequired) {
 }
 
 TEST_F(Sequences, LeaveALoopBehindThatDoesNotEnd) {
-  Play("A100,deaf B1,Parallel,fail");
-  RunFrames(60);
+  Play("A55,deaf B100,deaf,Parallel C1,Parallel,fail");
+  RunFrames(50);
+  EXPECT_EQ(result, LoopResult::Failed);
+  // B is used again while A still ends: that is none of its business.
+  auto last = sequence;
+  sequence = Sequence::Make(scene->Root(), {*this, {settings.elements[1]}});
+  Run();
+  RunFrames(80);
+  EXPECT_FALSE(result);
+  RunFrames(140);
+  EXPECT_EQ(result, LoopResult::Success);
+}
+
+TEST_F(Sequences, EndAllLoopsThoughOneCanNotEvenFail) {
+  Play("A50,throw B50,Parallel,throw C1,Parallel,fail");
+  RunFrames(5);
   EXPECT_EQ(result, LoopResult::Failed);
 }
 
@@ -157,16 +174,29 @@ TEST_F(Sequences, GoOnAtTheirSavedPlace) {
   EXPECT_EQ(result, LoopResult::Success);
 }
 
-/// Ready so many times.
+/// Ready so many times, if nothing breaks.
 class TestPreset final : public ModuleProcessorBase<Preset::IProcessor> {
-  bool IsReady() override { return times > 0; }
-  void Complete(LoopResult) override { --times; }
+  bool IsReady() override {
+    Do("IsReady");
+    return times > 0;
+  }
+  void Start() override { Do("Start"); }
+  void Complete(LoopResult) override {
+    --times;
+    Do("Complete");
+  }
+  void Do(const std::string& step) const {
+    if (breaks == step) throw std::runtime_error("no " + step);
+  }
   int times = 0;
-  FIELDS(times)
+  std::string breaks;
+  FIELDS(times, breaks)
 };
 static const NamedComponent<TestPreset> testPreset("Test.Preset");
 
-class PuzzleInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IProcessor> {};
+class PuzzleInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IProcessor> {
+  void Save() override { said += "saved "; }
+};
 
 struct MainLoop : Loops {
   /// Each preset has one loop, whose id is its name.
@@ -198,14 +228,34 @@ TEST_F(MainLoop, TakesTheFirstPresetThatIsReady) {
 }
 
 TEST_F(MainLoop, GoesOnWhateverALoopDoes) {
-  for (auto end : {"throw", "fail", ""}) {
+  for (std::string end : {"throw", "fail", ""}) {
     said.clear();
     Start(levelPreset, fmt::format(R"("Play": {{"Test.Loop": {{"end": "{}"}}}})", end));
     RunFrames(10);
     EXPECT_GE(std::ranges::count(said, '+'), 5) << end;
     EXPECT_LE(std::ranges::count(said, '+'), 12) << end;
     // A level that can't be played is passed over, one that is over at once is not.
-    EXPECT_EQ(puzzle.info->CurrentLevelNumber > 1, end != std::string()) << end;
+    EXPECT_EQ(puzzle.info->CurrentLevelNumber > 1, !end.empty()) << end;
+    // When none can be, the player doesn't lose his place for it.
+    RunFrames(300);
+    EXPECT_LT(puzzle.info->CurrentLevelNumber, 10) << end;
+    EXPECT_EQ(said.find("saved"), std::string::npos) << end;
+    scene->Root().Children().back()->Destroy();
+  }
+}
+
+TEST_F(MainLoop, PlaysTheLevelWhenWhatComesBeforeItIsBroken) {
+  for (auto preset : {R"("times": 9, "breaks": "IsReady")", R"("times": 9, "breaks": "Start")",
+                      R"("times": 1, "breaks": "Complete")", R"("times": 9)"}) {
+    said.clear();
+    auto map = fmt::format(
+        R"({{"preset": {{"Test.Preset": {{{}}}}}, "sequence": {{"elements": [{{"loop": "Map"}}]}}}},)",
+        preset);
+    Start(map + levelPreset,
+          R"("Map": {"Test.Loop": {"end": "throw"}}, "Play": {"Test.Loop": {"frames": 60}})");
+    RunFrames(20);
+    EXPECT_TRUE(said.ends_with("+Play ")) << preset;
+    EXPECT_EQ(puzzle.info->CurrentLevelNumber, 1);
     scene->Root().Children().back()->Destroy();
   }
 }

@@ -4,10 +4,11 @@
 #include "puzzle/level/game.h"
 #include "services/remote_config.h"
 #include "services/saver_keys.h"
+#include "shell/camera_map/camera.h"
 #include "shell/core/app_version_handler.h"
 #include "shell/core/info.h"
-#include "shell/core/preset.h"
 #include "shell/core/limited_event.h"
+#include "shell/core/preset.h"
 
 namespace Vadirivu::Sprocklet::Game::ShellTest {
 
@@ -144,6 +145,29 @@ TEST_F(Shell, OffersAChallengeOnce) {
   EXPECT_EQ(stateOf(0), ChallengeState::Complete);
   EXPECT_EQ(stateOf(1), ChallengeState::Unlocked);
   config.ChallengesUnlockPeriods = periods;
+}
+
+class CameraRig final : public ModuleProcessorBase<Camera::IProcessor> {};
+
+TEST_F(Shell, BackgroundsTakeTurns) {
+  auto& camera = scene.Root().Add<CameraRig>();
+  camera.main = scene.Root().Add<Camera::Main::IProcessor>();
+  SharedData::DI().Register<Camera::IProcessor>(camera);
+  auto run = [](AsyncLoop::IProcessor& loop) {
+    loop.Init();
+    EXPECT_TRUE(loop.AsyncRun().IsDone());
+  };
+  auto& load = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.BackgroundLoad": {
+    "sequence": [{"id": 0, "color": "#ff0000"}, {"id": 1, "color": "#00ff00"}, {"id": 7, "color": "#000000"}], "defaultColor": "#0000ff"})");
+  auto& unload = Make<AsyncLoop::IProcessor>(
+      "Loop", R"("Shell.BackgroundUnload": {"defaultCameraBackgroundColor": "#ffffff"})");
+  std::string seen;
+  for (int i = 0; i < 8; ++i) {
+    run(i % 2 ? unload : load);
+    auto color = camera.main->BackgroundColor();
+    seen += color == Color(1) ? "white " : color.r > 0 ? "red " : color.g > 0 ? "green " : "blue ";
+  }
+  EXPECT_EQ(seen, "red white green white blue white red white ");
 }
 
 class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
