@@ -26,10 +26,17 @@ struct CameraTest : testing::Test {
       "sphere": { "CameraSphere": {} },
       "blenders": {
         "1": { "CameraBlender": { "pose": "Pose", "camera": "Pose/Eye" } },
-        "2": { "CameraBlender": { "pose": "Pose", "camera": "Pose/Eye", "settings": { "positionInfo": { "type": "ConstSpeed", "speed": 10 } } } }
-      }
+        "2": { "CameraBlender": { "pose": "Pose", "camera": "Pose/Eye", "settings": { "positionInfo": { "type": "ConstSpeed", "speed": 10 } } } },
+        "3": { "CameraBlender.Tweening": { "pose": "Pose", "camera": "Pose/Eye" } }
+      },
+      "shake": { "CameraShake": { "root": "Pose/Eye", "settings": { "duration": 0.5, "PositionShakeSettings": { "Strength": 1 } } } },
+      "worldUI": { "WorldUI": { "camera": "Pose/Eye", "roots": ["Pose/Eye/Back"], "levelBG": { "LevelBackground": {
+        "root": "Pose/Eye/Back",
+        "skins": [{ "id": 1, "root": "Pose/Eye/Back/A" }, { "id": 2, "root": "Pose/Eye/Back/B" }, { "id": 2, "root": "Pose/Eye/Back/C" }]
+      } } } }
     } },
-    "children": [{ "name": "Pose", "position": [0, 3, 0], "children": [{ "name": "Eye", "components": { "Camera": {} } }] }]
+    "children": [{ "name": "Pose", "position": [0, 3, 0], "children": [{ "name": "Eye", "components": { "Camera": {} },
+      "children": [{ "name": "Back", "children": [{ "name": "A" }, { "name": "B" }, { "name": "C" }] }] }] }]
   })",
                                                               "camera"))
                            .Clone(scene->Root());
@@ -130,6 +137,54 @@ TEST_F(CameraTest, PinchingKeepsWhatIsUnderTheFingers) {
     EXPECT_NEAR(bounds.zoom, 0, 0.001f);
     EXPECT_LT(glm::length(bounds.scroll), 0.001f);
   }
+}
+
+TEST_F(CameraTest, ATweeningBlenderWaitsToBeTold) {
+  camera.Init();
+  camera.SetBlendType(3);
+  auto& blender = camera.Blender();
+  blender.position = {0, 3, 8};
+  NextFrame();
+  ExpectNear(pose.Position(), {0, 3, 0});
+  blender.Refresh();
+  for (int i = 0; i < 4; ++i) NextFrame();
+  EXPECT_TRUE(blender.IsBlending());
+  EXPECT_NEAR(pose.Position().z, 4, 0.5f);
+  camera.SetBlendType(1);
+  NextFrame();
+  ExpectNear(pose.Position(), {0, 3, 8});
+  EXPECT_FALSE(blender.IsBlending());
+}
+
+TEST_F(CameraTest, ComesToRestAfterAShake) {
+  camera.Init();
+  auto& eye = camera.main->EngineCamera()->Object().transform;
+  for (bool isStopped : {false, true}) {
+    camera.shake->Play();
+    NextFrame(), NextFrame();
+    EXPECT_GT(glm::length(eye.LocalPosition()), 0.01f);
+    if (isStopped) camera.shake->Stop();
+    for (int i = 0; i < 5 && !isStopped; ++i) NextFrame();
+    EXPECT_FALSE(camera.shake->IsPlaying());
+    ExpectNear(eye.LocalPosition(), Vector3(0));
+  }
+}
+
+TEST_F(CameraTest, APictureFillsTheView) {
+  camera.Init();
+  camera.worldUI->AdjustWorldCanvasToCamera(10);
+  auto& back = *scene->Root().Find("Object/Pose/Eye/Back");
+  ExpectNear(back.transform.LocalScale(), {6.4952f, 11.547f, 1});
+  ExpectNear(back.transform.LocalPosition(), {0, 0, 10});
+  auto& picture = *camera.worldUI->levelBG;
+  EXPECT_FALSE(picture.HasSkinVariant(3));
+  picture.Show(2);
+  std::string seen;
+  for (auto& skin : back.Children())
+    if (skin->IsActiveInTree()) seen += skin->Name();
+  EXPECT_EQ(seen, "B");
+  picture.Hide();
+  EXPECT_FALSE(back.IsActiveInTree());
 }
 
 TEST_F(CameraTest, AnotherWindowIsFittedAtOnce) {

@@ -2,7 +2,7 @@
 
 #include "engine/render/renderer.h"
 #include "puzzle/level/game_data.h"
-#include "shell/camera_map/camera.h"
+#include "shell/camera_map/background.h"
 
 namespace Vadirivu::Sprocklet::Environment {
 
@@ -69,6 +69,40 @@ TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
                               camera.main->ViewportToWorldPoint({0.98f, 0.5f, depth}));
   EXPECT_NEAR(ground.LocalScale().x, width, 0.001f);
   EXPECT_LT(glm::distance(ground.Position(), Vector3(0.4f, 1, 2)), 0.001f);
+}
+
+TEST_F(EnvironmentTest, CanStandWhereTheCameraLooks) {
+  auto make = [&](const std::string& kind) -> Background::Positioner::IProcessor& {
+    auto& data = Engine::ParseData(R"({ "position": [7, 0, 0], "components": { "BackgroundPositioner)" +
+                                       kind + R"(": { "root": "." } } })",
+                                   kind);
+    auto& positioner = Template<Background::Positioner::IProcessor>(data).Clone(scene->Root());
+    positioner.Init();
+    positioner.Refresh();
+    EXPECT_EQ(positioner.Object().transform.LocalScale(), Vector3(1)) << "it isn't active yet";
+    positioner.Activate();
+    return positioner;
+  };
+  auto& box = make("").Object().transform;
+  camera.bounds->bounds = {{0, 50, 50}, {0, 1.5f, 2}};  // beside the view
+  auto& aside = make("").Object().transform;
+  EXPECT_NEAR(box.LocalScale().x, 0.35f * 10, 0.001f);
+  EXPECT_EQ(box.Position().x, 7);
+  EXPECT_NEAR(aside.LocalScale().x, 1.75f, 0.001f);
+  EXPECT_EQ(aside.Position(), Vector3(7, 50, 50));
+
+  auto& fixed = make(".ShrinkWidthStatic");
+  auto& root = fixed.Object().transform;
+  auto before = root.Position();
+  auto move = [&] {
+    camera.Blender().position += Vector3(0, 1, 2);
+    camera.Blender().RefreshImmediately();
+    Engine::FrameLoop::Get().RunFrame();
+    return root.Position() - before;
+  };
+  EXPECT_LT(glm::distance(move(), Vector3(0, 1, 2)), 0.001f);
+  fixed.Deactivate();
+  EXPECT_LT(glm::distance(move(), Vector3(0, 1, 2)), 0.001f);
 }
 
 TEST_F(EnvironmentTest, MayFollowTheCameraOnSomeLevels) {

@@ -4,6 +4,7 @@
 #include "puzzle/level/game.h"
 #include "services/remote_config.h"
 #include "services/saver_keys.h"
+#include "services/static_savers.h"
 #include "shell/camera_map/camera.h"
 #include "shell/core/app_version_handler.h"
 #include "shell/core/info.h"
@@ -60,16 +61,22 @@ TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
     auto& handler = Make<AppVersionHandler::IProcessor>("Version", R"("Shell.AppVersionHandler": {})");
     handler.Init();
     saver.Serialize(4, SaverKeys::GetLoopSequenceIndexKey(0));
+    saver.Serialize(std::string("bands"), SaverKeys::PuzzleGameplayState);
+    ToolKit::PrefsSaver::Serialize(true, "REMOTE_CONFIG_DATA_SAVED");
+    handler.ProcessRemoteConfig();
     handler.ProcessGameplayData(saver);
     auto& stored = Preferences::Get();
-    return std::tuple(stored.Int("new_build"), stored.Int("new_version"),
-                      saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0)));
+    std::string kept;
+    if (saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0))) kept += "place ";
+    if (saver.Has<std::string>(SaverKeys::PuzzleGameplayState)) kept += "board ";
+    if (ToolKit::PrefsSaver::Deserialize<bool>("REMOTE_CONFIG_DATA_SAVED")) kept += "config ";
+    return std::tuple(stored.Int("new_build"), stored.Int("new_version"), kept);
   };
   auto [build, version] = std::pair(Engine::Application::buildId, Engine::Application::version);
-  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(1, 1, false));
-  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(0, 0, true));
-  EXPECT_EQ(launch("b", "1.0.0"), std::tuple(1, 0, false));
-  EXPECT_EQ(launch("b", "1.0.1"), std::tuple(0, 1, true));
+  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(1, 1, ""));
+  EXPECT_EQ(launch("a", "1.0.0"), std::tuple(0, 0, "place board config "));
+  EXPECT_EQ(launch("b", "1.0.0"), std::tuple(1, 0, "config "));
+  EXPECT_EQ(launch("b", "1.0.1"), std::tuple(0, 1, "place board "));
   Engine::Application::buildId = build;
   Engine::Application::version = version;
 }
