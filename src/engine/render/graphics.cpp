@@ -65,7 +65,9 @@ struct Graphics::Program {
     glGetProgramiv(id, GL_LINK_STATUS, &isGood);
     char log[2048] = "";
     glGetProgramInfoLog(id, sizeof log, nullptr, log);
-    if (!isGood) throw std::runtime_error(fragment.back() + ": " + log);
+    if (!isGood)
+      throw std::runtime_error((fragment.empty() ? "a shader without `fragment`" : fragment.back()) + ": " +
+                               log);
 
     toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), glows = At("glows"),
     stride = At("stride");

@@ -1,7 +1,6 @@
 #include "engine/render/mesh.h"
 
 #include <algorithm>
-#include <cassert>
 
 namespace Engine {
 
@@ -19,8 +18,7 @@ void Mesh::Clear() {
 }
 
 void Mesh::JoinGrid(int columns, int first) {
-  auto count = static_cast<int>(vertices.size());
-  assert(count <= 0x10000);
+  auto count = static_cast<int>(std::min(vertices.size(), MostVertices));  // a line without end is cut
   for (int corner = first; corner + columns + 1 < count; ++corner) {
     if ((corner - first) % columns == columns - 1) continue;
     for (int step : {0, 1, columns, columns, 1, columns + 1})

@@ -27,6 +27,8 @@ class Mesh {
   /// Where the second, third... material begins in `indices`. Usually there is but one.
   std::vector<int> slots;
 
+  static constexpr std::size_t MostVertices = 0x10000;
+
   Mesh() = default;
   Mesh(Mesh&&) = default;
   Mesh& operator=(Mesh&&) = default;

@@ -294,6 +294,8 @@ void BuildShape(const std::vector<ShapePart>& parts, Mesh& mesh) {
       for (int copy = 0; copy < part.copies; ++copy) {
         auto turn = FromEuler(part.turn * static_cast<float>(copy));
         auto first = mesh.vertices.size();
+        if (first + piece.vertices.size() > Mesh::MostVertices)
+          throw DataError("this has too many corners: take fewer sides or copies");
         for (auto vertex : piece.vertices) {
           vertex.position = turn * (rotation * (vertex.position * part.scale) + part.position) +
                             part.move * static_cast<float>(copy);
@@ -316,13 +318,24 @@ std::shared_ptr<Mesh> Mesh::FromData(DataReader& reader) {
   auto* data = reader.Described();
   if (!data) return nullptr;
   if (!data->made.has_value()) {
-    reader.ReadShared(*data, shape);
     auto mesh = std::make_shared<Mesh>();
-    BuildShape(shape.parts, *mesh);
-    data->made = mesh;
+    data->made = mesh;  // first, as it may name itself
+    reader.ReadShared(*data, shape);
+    for (std::size_t i = 0; i < shape.parts.size(); ++i)
+      if (auto& part = shape.parts[i]; part.sides < 3 || part.sides > 360 || part.slot < 0 || part.slot > 7) {
+        reader.Complain(data->Find("parts")->items[i], "expected 3 to 360 sides, and a slot from 0 to 7");
+        part = {.copies = 0};
+      }
+    try {
+      BuildShape(shape.parts, *mesh);
+    } catch (const DataError& error) {
+      reader.Complain(*data, error.what());
+      mesh->Changed();
+    }
   }
   auto* made = std::any_cast<std::shared_ptr<Mesh>>(&data->made);
   if (!made) reader.Complain(*reader.Given(), "elsewhere this is read as something else");
+  if (made && (*made)->Version() == 0) reader.Complain(*reader.Given(), "this contains itself");
   return made ? *made : nullptr;
 }
 

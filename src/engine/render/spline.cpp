@@ -334,15 +334,15 @@ void PiecesRenderer::Prepare(const Camera&) {
     };
     for (auto& mesh : channel.meshes) turn += roomOf(*mesh);
     auto perTurn = static_cast<float>(channel.meshes.size());
-    int count = channel.hasAutoCount ? static_cast<int>(std::max(std::round(length / turn), 1.f) * perTurn)
-                                     : channel.count;
+    float turns = std::clamp(std::round(length / turn), 1.f, 1e4f);
+    int count = channel.hasAutoCount ? static_cast<int>(turns * perTurn) : channel.count;
     float stretch = length / (turn * static_cast<float>(count) / perTurn), start = 0;
     for (int i = 0; i < count; ++i) {
       auto& meshes = channel.meshes;
       auto& own = meshes[static_cast<std::size_t>(i) % meshes.size()];
       auto& piece = channel.isRandom ? chance.Pick(meshes) : own;
       float room = roomOf(*own) * stretch;
-      if (_pieces.vertices.size() + piece->vertices.size() > 0xffff) break;
+      if (_pieces.vertices.size() + piece->vertices.size() > Mesh::MostVertices) break;
       AddPiece(*_spline, channel, *piece, channel.offset + _offset, start, room, _pieces);
       start += room;
     }

@@ -60,6 +60,19 @@ TEST(Shape, FacesOutwardAndFillsItsSize) {
   }
 }
 
+TEST(Shape, TellsWhatNoMeshCanBeAndGoesOn) {
+  for (auto* wrong : {R"("shape": "Ball", "sides": 0)", R"("slot": 100000000)", R"("copies": 100000)",
+                      R"("shape": "Extrusion", "path": "missing.svg")"}) {
+    SCOPED_TRACE(wrong);
+    auto& data = ParseData(R"([{ "parts": [{}, { )" + std::string(wrong) + " }] }]", "shape.json");
+    std::vector<Shared<Mesh>> meshes;
+    DataReader reader;
+    reader.Read(data, meshes);
+    EXPECT_THROW(reader.Finish(), DataError);
+    EXPECT_TRUE(meshes[0]);
+  }
+}
+
 TEST(Outline, TriangulatesRoundItsHoles) {
   auto outlines = ReadOutlines("m0,0 10,0 0,10 -10,0z M2 2 v6 h6 v-6 z");
   ASSERT_EQ(outlines.size(), 2u);
