@@ -42,6 +42,20 @@ said "scene.json:4: .*_MainTex: no.svg: there is no such file"
 said "scene.json:5: .*sound: no.json: there is no such file"
 [ -f "$work/a.png" ] || { echo "the game has stopped:"; cat "$work/told"; exit 1; }
 
+# Without some levels the others are played, and a board that can't be cleared is left behind.
+mkdir "$work/game"
+cp -r assets "$work/game"
+rm "$work/game/assets/levels/crossed.json"
+cat > "$work/game/assets/levels/tick.json" <<END
+{ "name": "A band on one pin", "pins": [{ "id": 1 }], "bands": [{ "id": 1, "collection": 0, "layer": 0, "pins": [1, 2] }] }
+END
+printf 'until playing 0 20\nsolve\nuntil playing 2 20\nsolve\nuntil playing 3 20\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
+said "a level is left out: levels/crossed.json: there is no such file"
+said "band 1 wants pin 2"
+said "loop CollectRubbers doesn't end"
+if grep " after 20 seconds" "$work/told"; then exit 1; fi
+
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
 printf 'until playing 1 20\n' > "$work/script"

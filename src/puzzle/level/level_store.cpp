@@ -29,17 +29,20 @@ int ToGameplayID(std::string_view levelName) {
 
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
-    auto* store = new LevelSettings;
+    auto store = std::make_unique<LevelSettings>();
     std::vector<Sprackle::LevelModel> names{{TutorialLevel}}, sequence;
     Engine::DataReader reader;
     reader.Read(Engine::LoadData("services/levels.json"), sequence);
     reader.Finish();
     names.insert(names.end(), sequence.begin(), sequence.end());
-    for (auto& [name] : names) {
-      auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
-      store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
-    }
-    return store;
+    for (auto& [name] : names) try {
+        auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
+        store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
+      } catch (const Engine::DataError& error) {
+        LogError("a level is left out: {}", error.what());
+      }
+    if (store->levels.empty()) throw std::runtime_error("there are no levels");
+    return store.release();
   }();
   return store;
 }

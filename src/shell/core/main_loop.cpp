@@ -31,7 +31,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     _failures.resize(presets.size());
     for (auto& [preset, sequence] : presets) {
       preset->Init({Data().vodavaVozazu, Data().info});
-      _sequences.push_back(Sequence::Make(Object(), {*this, sequence->elements}));
+      _sequences.push_back(Sequence::Make(Object(), {*this, *sequence}));
     }
     // The shell's own come first: they hide those of the modes that have the same id.
     _loops = InitLoops(loops, Data());

@@ -28,7 +28,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   Task<LoopResult> AsyncRun(CancellationToken token) override {
     if (_run) co_return LoopResult::Failed;
-    auto run = _run = std::make_shared<Run>(std::vector<State>(Data().elements.size()));
+    auto run = _run = std::make_shared<Run>(std::vector<State>(Data().settings.elements.size()));
     struct Ending {
       ~Ending() { self.FailAll(*std::exchange(self._run, nullptr)); }
       Processor& self;
@@ -43,7 +43,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       if (ElementAt(i).Has(PriorityFlags::Save)) SavePlace(i);
       RunLoop(run, i).Forget();
     }
-    if (run->result == LoopResult::Success) co_await WaitFor(run, 0, Count(), token);
+    if (run->result == LoopResult::Success) co_await WaitForAll(run, token);
     auto result = run->result;
     co_await WindDown(run, token);
     co_return result;
@@ -106,6 +106,18 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!isOver()) co_await WaitUntil(isOver, token);
   }
 
+  /// A loop that hangs can't keep the player on a board that he has won.
+  Task<> WaitForAll(std::shared_ptr<Run> run, CancellationToken token) {
+    float patience = Data().settings.patience;
+    double latest = Engine::FrameLoop::Get().Now() + patience;
+    auto isOver = [=, this] {
+      return run->result != LoopResult::Success || !run->IsRunning(0, Count()) ||
+             (patience > 0 && Engine::FrameLoop::Get().Now() > latest);
+    };
+    if (!isOver()) co_await WaitUntil(isOver, token);
+    if (run->result == LoopResult::Success) TellWhatRuns(*run);
+  }
+
   Task<> WindDown(std::shared_ptr<Run> run, CancellationToken token) {
     ClearPlace();
     FailAll(*run);
@@ -115,13 +127,16 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       return !run->IsRunning(0, Count()) || Engine::FrameLoop::Get().UnscaledNow() > latest;
     };
     if (!isOver()) co_await WaitUntil(isOver, token, Phase::PostLateUpdate);
+    TellWhatRuns(*run);
+  }
+  void TellWhatRuns(const Run& run) const {
     for (int i = 0; i < Count(); ++i)
-      if (run->states[i] == State::Running)
+      if (run.states[i] == State::Running)
         LogError("loop {} doesn't end: the game goes on without it", ElementAt(i).loop.Name());
   }
 
-  int Count() const { return static_cast<int>(Data().elements.size()); }
-  const Element& ElementAt(int i) const { return Data().elements[static_cast<std::size_t>(i)]; }
+  int Count() const { return static_cast<int>(Data().settings.elements.size()); }
+  const Element& ElementAt(int i) const { return Data().settings.elements[static_cast<std::size_t>(i)]; }
 
   std::string PlaceKey() const { return SaverKeys::GetLoopSequenceIndexKey(_id); }
   int SavedPlace() const {

@@ -38,12 +38,13 @@ struct Element {
 
 struct Settings {
   std::vector<Element> elements;
-  FIELDS(elements)
+  float patience = 0;  // seconds that all may take when the last one has begun; 0 is without end
+  FIELDS(elements, patience)
 };
 
 struct InData {
   ILoopDistributor& loops;
-  std::vector<Element> elements;
+  Settings settings;
 };
 
 /// Runs a sequence. The first loop that fails or breaks ends all that still run.

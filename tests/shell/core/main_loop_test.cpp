@@ -96,7 +96,7 @@ struct Sequences : Loops {
       loop.SetID(element.loop);
       loop.Init();
     }
-    sequence = Sequence::Make(scene->Root(), {*this, settings.elements});
+    sequence = Sequence::Make(scene->Root(), {*this, settings});
     Run();
   }
   void Run() {
@@ -142,11 +142,21 @@ TEST_F(Sequences, LeaveALoopBehindThatDoesNotEnd) {
   EXPECT_EQ(result, LoopResult::Failed);
   // B is used again while A still ends: that is none of its business.
   auto last = sequence;
-  sequence = Sequence::Make(scene->Root(), {*this, {settings.elements[1]}});
+  sequence = Sequence::Make(scene->Root(), {*this, {{settings.elements[1]}}});
   Run();
   RunFrames(80);
   EXPECT_FALSE(result);
   RunFrames(140);
+  EXPECT_EQ(result, LoopResult::Success);
+}
+
+TEST_F(Sequences, LosePatienceWithALoopThatHangs) {
+  settings.patience = 1;
+  Play("A9999 B90,Parallel C9");
+  RunFrames(140);
+  EXPECT_FALSE(result);
+  RunFrames(20);
+  EXPECT_EQ(said, "+A +B -B +C -C ");
   EXPECT_EQ(result, LoopResult::Success);
 }
 
