@@ -27,8 +27,7 @@ static void Show(const std::string& file, Scene& scene) {
     canvas.Add<Canvas>();
     object.SetParent(canvas, false);
   }
-  if (!LiveOnes<Camera>().empty()) return;
-  for (auto* other : {"showcase/camera.json", "showcase/board.json"}) Template<>(other).Clone(scene.Root());
+  if (LiveOnes<Camera>().empty()) Template<>("showcase/studio.json").Clone(scene.Root());
 }
 
 int main(int count, char** arguments) try {

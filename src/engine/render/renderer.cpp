@@ -167,10 +167,11 @@ static std::vector<RibbonStep>& EmptySteps() {
 void LineRenderer::Prepare(const Camera& camera) {
   auto& steps = EmptySteps();
   auto& toWorld = Object().transform.ToWorld();
+  float ownWidth = isInWorld ? width : width * Object().transform.Scale().x;
   for (std::size_t i = 0; i < _points.size(); ++i) {
     float along = static_cast<float>(i) / static_cast<float>(std::max<std::size_t>(_points.size() - 1, 1));
     steps.push_back({isInWorld ? _points[i] : Vector3(toWorld * Vector4(_points[i], 1)),
-                     widthAlong.IsEmpty() ? width : width * widthAlong.At(along), colors.At(along)});
+                     widthAlong.IsEmpty() ? ownWidth : ownWidth * widthAlong.At(along), colors.At(along)});
   }
   BuildRibbon(steps, isClosed, textureLength, camera, _ribbon);
 }

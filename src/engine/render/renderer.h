@@ -116,7 +116,7 @@ class LineRenderer : public Renderer {
   Curve widthAlong;  // times the width, from 0 to 1 along it; empty is 1
   Gradient colors;
   bool isClosed = false;
-  bool isInWorld = false;   // the points, or else as the object sees them
+  bool isInWorld = false;   // points and width, or else as the object sees them
   float textureLength = 0;  // of one picture along it; 0 stretches one over the whole
 
   void VisitFields(FieldVisitor& visitor);

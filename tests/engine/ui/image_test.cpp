@@ -40,4 +40,24 @@ TEST(Image, ChangesItsMaterialForItselfAlone) {
   EXPECT_TRUE(isLit(90, 10));
 }
 
+TEST(Stage, ShowsALineBehindWhatComesAfterIt) {
+  MakeHiddenContext();
+  Screen::Get().Resize({200, 100});
+  Scene scene;
+  Template<>(
+      ParseData(R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } }, "children": [
+    { "components": { "Rectangle": {}, "Stage": {},
+      "LineRenderer": { "points": [[-50, 0, 0], [50, 0, 0]], "width": 20 } } },
+    { "components": { "Rectangle": { "size": [10, 10] }, "Image": { "color": "#ff0000" } } }] })",
+                "test"))
+      .Clone(scene.Root());
+  auto pixels = RenderWorld::Get().DrawToPicture();
+  Screen::Get().Resize({540, 960});
+  auto at = [&](int x, int y) { return &pixels.rgba[static_cast<std::size_t>(4 * (y * pixels.width + x))]; };
+  EXPECT_EQ(at(20, 33)[1], 255);  // as wide as the canvas measures
+  EXPECT_EQ(at(20, 27)[1], 0);
+  EXPECT_EQ(at(100, 50)[1], 0);
+  EXPECT_EQ(at(100, 50)[0], 255);
+}
+
 }  // namespace Engine
