@@ -210,7 +210,7 @@ class PuzzleInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IP
 
 struct MainLoop : Loops {
   /// Each preset has one loop, whose id is its name.
-  void Start(const std::string& presets, const std::string& loops) {
+  AsyncLoop::IProcessor& Start(const std::string& presets, const std::string& loops) {
     auto data =
         R"({"components": {"Shell.MainLoop": {"presets": [)" + presets + R"(], "loops": {)" + loops + "}}}}";
     puzzle.info = scene->Root().Add<PuzzleInfo>();
@@ -218,6 +218,7 @@ struct MainLoop : Loops {
     auto& loop = Template<AsyncLoop::IProcessor>(Engine::ParseData(data, "main loop")).Clone(scene->Root());
     loop.Init({{}, puzzle, info});
     loop.AsyncRun().Forget();
+    return loop;
   }
   VodavaVozazu::Game::IProcessor& puzzle = scene->Root().Add<VodavaVozazu::Game::IProcessor>();
   Info::IProcessor& info = scene->Root().Add<Info::IProcessor>();
@@ -268,6 +269,18 @@ TEST_F(MainLoop, PlaysTheLevelWhenWhatComesBeforeItIsBroken) {
     EXPECT_EQ(puzzle.info->CurrentLevelNumber, 1);
     scene->Root().Children().back()->Destroy();
   }
+}
+
+TEST_F(MainLoop, CleansUpWhenItIsEndedFromOutside) {
+  auto& loop = Start(
+      R"({"preset": {"Test.Preset": {}}, "sequence": {"elements": [{"loop": "Play", "flags": "Save"}, {"loop": "Hide", "flags": "Required"}]}})",
+      R"("Play": {"Test.Loop": {"frames": 99}}, "Hide": {"Test.Loop": {"frames": 1}})");
+  EXPECT_TRUE(saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0)));
+  loop.Fail();
+  RunFrames(5);
+  EXPECT_EQ(said, "+Play +Hide -Hide ");
+  EXPECT_FALSE(saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0)));
+  EXPECT_FALSE(loop.IsActive());
 }
 
 TEST_F(MainLoop, TellsOfLoopsThatThereAreNot) {

@@ -10,6 +10,7 @@
 #include "shell/core/info.h"
 #include "shell/core/limited_event.h"
 #include "shell/core/preset.h"
+#include "ui/screen_loop.h"
 
 namespace Vadirivu::Sprocklet::Game::ShellTest {
 
@@ -175,6 +176,47 @@ TEST_F(Shell, BackgroundsTakeTurns) {
     seen += color == Color(1) ? "white " : color.r > 0 ? "red " : color.g > 0 ? "green " : "blue ";
   }
   EXPECT_EQ(seen, "red white green white blue white red white ");
+}
+
+/// Tells in which of its steps what the body has started still runs.
+class ScreenLoop final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, ScreenView> {
+ public:
+  std::string running;
+  void Note(const char* step) {
+    if (!ScreenToken().IsCancelled()) running += step;
+  }
+
+ private:
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    Note("idle ");
+    co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
+    Note("before ");
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await Delay(1, t);
+    co_return LoopResult::Success;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    Note("after ");
+    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+    Note("never ");
+  }
+};
+
+TEST_F(Shell, WhatAScreenLoopStartsOutlivesItsBody) {
+  auto& loop = scene.Root().Add<ScreenLoop>();
+  loop.Init();
+  auto run = [&](void (IAsyncLoop::*end)()) {
+    loop.running.clear();
+    loop.AsyncRun().Forget();
+    (loop.*end)();
+    loop.Note("body ");
+    for (int i = 0; i < 2; ++i) Engine::FrameLoop::Get().RunFrame();
+    return loop.running;
+  };
+  EXPECT_EQ(run(&IAsyncLoop::Fail), "idle before body after ") << "before the first run nothing is cancelled";
+  EXPECT_EQ(run(&IAsyncLoop::Fail), "before body after ");
+  EXPECT_EQ(run(&IAsyncLoop::Cancel), "before ");
 }
 
 class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
