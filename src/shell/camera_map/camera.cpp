@@ -1,5 +1,7 @@
 #include "shell/camera_map/camera.h"
 
+#include "ui/ui_main.h"
+
 namespace Vadirivu::Sprocklet::Camera {
 
 namespace Main::Default {
@@ -76,5 +78,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 static const NamedComponent<Processor> camera("CameraRig");
 
 }  // namespace Default
+
+Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth) {
+  return ViewportToWidthScreenPos(camera.WorldToViewportPoint(place), canvasWidth);
+}
 
 }  // namespace Vadirivu::Sprocklet::Camera

@@ -134,4 +134,7 @@ class IProcessor : public IModuleProcessor<> {
   Ref<WorldUI::IProcessor> worldUI;
 };
 
+/// Where a place in the world lies on a canvas that is so wide and fills the screen, from its lower left.
+Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth);
+
 }  // namespace Vadirivu::Sprocklet::Camera

@@ -176,6 +176,7 @@ TEST_F(CameraTest, APictureFillsTheView) {
   auto& back = *scene->Root().Find("Object/Pose/Eye/Back");
   ExpectNear(back.transform.LocalScale(), {6.4952f, 11.547f, 1});
   ExpectNear(back.transform.LocalPosition(), {0, 0, 10});
+  ExpectNear(WorldToWidthScreenPos(*camera.main, back.transform.Position(), 1080), {540, 960, 10 * 1080});
   auto& picture = *camera.worldUI->levelBG;
   EXPECT_FALSE(picture.HasSkinVariant(3));
   picture.Show(2);

@@ -2,6 +2,7 @@
 #include "engine/platform/preferences.h"
 #include "puzzle/level/challenge_state.h"
 #include "puzzle/level/game.h"
+#include "puzzle/level/level_store.h"
 #include "services/remote_config.h"
 #include "services/saver_keys.h"
 #include "services/static_savers.h"
@@ -44,9 +45,9 @@ struct Shell : testing::Test {
     auto data = R"({"components": {"Test.Shell)" + kind + R"(": {"held": {)" + component + "}}}}";
     return *Template<Holder<IProcessor>>(Engine::ParseData(data, component)).Clone(scene.Root()).held;
   }
-  Preset::IProcessor& MakePreset(const std::string& component) {
+  Preset::IProcessor& MakePreset(const std::string& component, Ref<Info::IProcessor> info = {}) {
     auto& preset = Make<Preset::IProcessor>("Preset", component);
-    preset.Init({puzzle, {}});
+    preset.Init({puzzle, info});
     return preset;
   }
 
@@ -54,6 +55,14 @@ struct Shell : testing::Test {
   Shared::Saver::IProcessor& saver = Make<Shared::Saver::IProcessor>("Saver", R"("Saver": {})");
   VodavaVozazu::Game::IProcessor& puzzle = scene.Root().Add<VodavaVozazu::Game::IProcessor>();
 };
+
+class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await Delay(5, t);
+    co_return LoopResult::Success;
+  }
+};
+static const NamedComponent<Child> child("Test.ShellChild");
 
 TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
   auto launch = [&](const std::string& build, const std::string& version) {
@@ -82,18 +91,50 @@ TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
   Engine::Application::version = version;
 }
 
-TEST_F(Shell, RemembersWhetherTheMapComes) {
-  auto launch = [&]() -> Info::IProcessor& {
+TEST_F(Shell, TheMapComesUntilTheStartIsPressed) {
+  auto makeInfo = [&]() -> Info::IProcessor& {
     auto& info = Make<Info::IProcessor>("Info", R"("Shell.Info": {})");
     info.Init();
     return info;
   };
-  auto& info = launch();
-  EXPECT_TRUE(info.CanShowLevelMenu);
-  info.CanShowLevelMenu.Set(false);
-  EXPECT_TRUE(launch().CanShowLevelMenu);
-  info.Save();
-  EXPECT_FALSE(launch().CanShowLevelMenu);
+  makeInfo().CanShowLevelMenu.Set(false);  // but not saved
+  auto& start = MakePreset(R"("Preset.GameStart": {})");
+  auto& map = MakePreset(R"("Preset.LevelMenu": {})", makeInfo());
+  for (auto result : {LoopResult::Failed, LoopResult::Exception, LoopResult::Success}) {
+    EXPECT_EQ(start.IsReady(), result == LoopResult::Failed) << "only the first pass is the first";
+    EXPECT_TRUE(map.IsReady());
+    start.Complete(result), map.Complete(result);
+  }
+  EXPECT_FALSE(map.IsReady());
+  EXPECT_FALSE(makeInfo().CanShowLevelMenu) << "also after the next launch";
+}
+
+/// Levels by the names of their files.
+class NamedLevels final : public ModuleProcessorBase<VodavaVozazu::Game::Converter::Level::IProcessor> {
+  int ToGameplayID(int level) const override {
+    static constexpr const char* names[] = {"first-tap", "tick", "balloon", "there is none"};
+    return VodavaVozazu::ToGameplayID(names[level]);
+  }
+};
+
+TEST_F(Shell, EachKindOfLevelHasItsPresetAndItsLoop) {
+  puzzle.converter = scene.Root().Add<VodavaVozazu::Game::Converter::IProcessor>();
+  puzzle.converter->level = scene.Root().Add<NamedLevels>();
+  auto& any = MakePreset(R"("Preset.Level": {})");
+  auto& big = MakePreset(R"("Preset.Level": {"flags": "Big"})");
+  auto& splitter = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.SplitterLevelFlags": {"AB": {
+    "elements": {"Big": {"Test.ShellChild": {}}}, "fallbackModule": {"Test.ShellChild": {}}}})");
+  splitter.Init({{}, puzzle, {}});
+  auto children = scene.Root().All<Child>();
+  for (int level = 0; level < 4; ++level) {
+    puzzle.info->CurrentLevelNumber.Set(level);
+    EXPECT_TRUE(any.IsReady());
+    EXPECT_EQ(big.IsReady(), level == 2) << level;
+    splitter.AsyncRun().Forget();
+    EXPECT_TRUE(children[level == 2 ? 0 : 1]->IsActive()) << level;
+    splitter.Cancel();
+    Engine::FrameLoop::Get().RunFrame();
+  }
 }
 
 TEST_F(Shell, StartsADamagedSpecialEventAfresh) {
@@ -218,14 +259,6 @@ TEST_F(Shell, WhatAScreenLoopStartsOutlivesItsBody) {
   EXPECT_EQ(run(&IAsyncLoop::Fail), "before body after ");
   EXPECT_EQ(run(&IAsyncLoop::Cancel), "before ");
 }
-
-class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await Delay(5, t);
-    co_return LoopResult::Success;
-  }
-};
-static const NamedComponent<Child> child("Test.ShellChild");
 
 TEST_F(Shell, ASplitterEndsTheLoopThatItHasStarted) {
   auto& splitter = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.SplitterRemote": {"AB": {
