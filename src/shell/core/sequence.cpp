@@ -43,7 +43,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       if (ElementAt(i).Has(PriorityFlags::Save)) SavePlace(i);
       RunLoop(run, i).Forget();
     }
-    if (run->result == LoopResult::Success) co_await WaitForAll(run, token);
+    co_await WaitFor(run, 0, Count(), token, Data().settings.patience);
+    if (run->result == LoopResult::Success) TellWhatRuns(*run);
     auto result = run->result;
     co_await WindDown(run, token);
     co_return result;
@@ -100,22 +101,14 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!isOver()) co_await WaitUntil(isOver, token);
   }
 
-  /// Until they have ended, or something has failed.
-  Task<> WaitFor(std::shared_ptr<Run> run, int from, int end, CancellationToken token) {
-    auto isOver = [=] { return run->result != LoopResult::Success || !run->IsRunning(from, end); };
-    if (!isOver()) co_await WaitUntil(isOver, token);
-  }
-
-  /// A loop that hangs can't keep the player on a board that he has won.
-  Task<> WaitForAll(std::shared_ptr<Run> run, CancellationToken token) {
-    float patience = Data().settings.patience;
-    double latest = Engine::FrameLoop::Get().Now() + patience;
-    auto isOver = [=, this] {
-      return run->result != LoopResult::Success || !run->IsRunning(0, Count()) ||
-             (patience > 0 && Engine::FrameLoop::Get().Now() > latest);
+  /// Until they have ended, something has failed, or the patience is over.
+  Task<> WaitFor(std::shared_ptr<Run> run, int from, int end, CancellationToken token, float patience = 0) {
+    double start = Engine::FrameLoop::Get().Now();
+    auto isOver = [=] {
+      return run->result != LoopResult::Success || !run->IsRunning(from, end) ||
+             (patience > 0 && Engine::FrameLoop::Get().Now() > start + patience);
     };
     if (!isOver()) co_await WaitUntil(isOver, token);
-    if (run->result == LoopResult::Success) TellWhatRuns(*run);
   }
 
   Task<> WindDown(std::shared_ptr<Run> run, CancellationToken token) {
