@@ -62,10 +62,6 @@ static const Sprite::Source* Load(const std::string& file) {
 
 Sprite::Sprite(const std::string& file) : _source(file.empty() ? nullptr : Load(file)) {}
 
-const std::string& Sprite::File() const {
-  static const std::string none;
-  return _source ? _source->file : none;
-}
 Vector2 Sprite::Size() const {
   return _source ? _source->size : Vector2(0);
 }

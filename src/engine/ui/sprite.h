@@ -21,7 +21,6 @@ class Sprite {
   explicit operator bool() const { return _source != nullptr; }
   bool operator==(const Sprite&) const = default;
 
-  const std::string& File() const;
   Vector2 Size() const;
   /// Left, bottom, right, top.
   Vector4 Borders() const;
