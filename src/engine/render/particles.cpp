@@ -81,18 +81,19 @@ void ParticleSystem::Emit(double now) {
   if (!_isEmitting || now < _started) return;
 
   auto& emitter = *_emitter;
-  double end = emitter.isLooping ? now : std::min(now, _started + emitter.duration);
-  auto rounds = emitter.isLooping ? static_cast<int>((now - _started) / emitter.duration) + 1 : 1;
+  double duration = std::max(emitter.duration, 0.01f);  // or one frame would have rounds without end
+  double end = emitter.isLooping ? now : std::min(now, _started + duration);
+  auto rounds = emitter.isLooping ? static_cast<int>((now - _started) / duration) + 1 : 1;
   for (; _rounds < rounds; ++_rounds)
     for (int i = 0; i < emitter.burst; ++i) Add(place, now);
   if (emitter.rate > 0) {
-    double last = _emittedUntil, step = 1 / emitter.rate;
+    double last = _emittedUntil, step = 1 / std::min(emitter.rate, 1e5f);
     for (; _emittedUntil + step <= end; _emittedUntil += step) {
       float t = now > last ? static_cast<float>((_emittedUntil + step - last) / (now - last)) : 1;
       Add(glm::mix(from, place, t), _emittedUntil + step);
     }
   }
-  if (!emitter.isLooping && now >= _started + emitter.duration) _isEmitting = false;
+  if (!emitter.isLooping && now >= _started + duration) _isEmitting = false;
 }
 
 void ParticleSystem::Add(const Vector3& place, double born) {
