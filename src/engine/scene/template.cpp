@@ -66,8 +66,9 @@ class TemplateReader {
       return field && typeid(self) == *type && self._field == *field;
     });
     if (known != components.end()) {
-      reader.Read(data, fieldsOf(**known));
-      return known->get();
+      auto* component = known->get();  // which stays in its place while its parts are added
+      reader.Read(data, fieldsOf(*component));
+      return component;
     }
     auto fields = add(*reader.object);
     auto* component = components.back().get();

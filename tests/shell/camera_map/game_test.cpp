@@ -1,0 +1,80 @@
+#include "puzzle/level/game.h"
+
+#include <fstream>
+
+#include "engine/platform/preferences.h"
+#include "engine/platform/script.h"
+#include "puzzle/level/level_queries.h"
+#include "shell/core/loops.h"
+
+namespace Vadirivu::Sprocklet::Game::WholeGameTest {
+
+using Engine::FrameLoop;
+
+std::string broken, how;  // what breaks once, and in which way
+
+/// Stands before a loop of the puzzle.
+class Saboteur final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
+  IAsyncLoop& Real() const {
+    for (auto& loop : Data().vodavaVozazu->loops)
+      if (loop->GetID() == GetID()) return *loop;
+    return None<IAsyncLoop>();
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    if (ID::NameOf(GetID()) != broken) co_return co_await Real().AsyncRun();
+    broken.clear();
+    if (how == "throws") throw std::runtime_error("sabotage");
+    co_return how == "fails" ? LoopResult::Failed : LoopResult::Success;
+  }
+  void OnFail() override { Real().Fail(); }
+};
+static const NamedComponent<Saboteur> saboteur("Test.Saboteur");
+
+TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
+  const std::vector<std::string> loops{"ClearBoard",    "UnloadBoard", "UnloadEnvironment", "LoadEnvironment",
+                                       "PlayLevel",     "ShowLevel",   "AutoReturn",        "CollectRubbers",
+                                       "EndCheckpoint", "EndLevel",    "HideBoard"};
+  std::string saboteurs;
+  for (auto& loop : loops) saboteurs += fmt::format(R"(, "{}": {{ "Test.Saboteur": {{}} }})", loop);
+  Engine::Preferences::Get().DeleteAll();
+  SharedData::Reset();
+  auto scene = std::make_unique<Engine::Scene>();
+  Template<>(
+      Engine::ParseData(
+          R"({ "template": "game.json", "children": [{ "name": "Shell", "components": { "Shell.Game": { "mainLoop": { "Shell.MainLoop": {
+    "presets": [{ "preset": { "Preset.Level": {} }, "sequence": "shell/sequences/level.json" }],
+    "loops": { "ColorSplash": { "Shell.SplashColorLoad": {} }, "Splash": { "Shell.UISplash": {} })" +
+              saboteurs + "} } } } } }] }",
+          "game"))
+      .Clone(scene->Root());
+
+  auto file = testing::TempDir() + "solve.txt";
+  std::ofstream(file) << "solve";
+  auto& puzzle = Engine::FindLive<VodavaVozazu::Game::IProcessor>();
+  auto isPlayable = [&] {
+    static const ID play("PlayLevel");
+    return VodavaVozazu::LevelExtensions::HasActiveRubbers(*puzzle.gameplay->level) &&
+           std::ranges::any_of(puzzle.loops,
+                               [](auto& loop) { return loop->GetID() == play && loop->IsActive(); });
+  };
+  for (auto& loop : loops)
+    for (std::string way : {"throws", "fails", "ends at once"}) {
+      broken = loop, how = way;
+      auto solving = Engine::Script::Play(file);
+      while (!solving.IsDone()) FrameLoop::Get().RunFrame();
+      EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
+      // Until the player has a level for a second.
+      int frames = 0, playable = 0;
+      for (; playable < 60 && frames < 600; frames += broken.empty()) {
+        FrameLoop::Get().RunFrame();
+        playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+      }
+      EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 60) << loop << " " << way;
+    }
+  scene.reset();
+  for (int i = 0; i < 10; ++i) FrameLoop::Get().RunFrame();
+  SharedData::Reset();
+  Engine::Preferences::Get().DeleteAll();
+}
+
+}  // namespace Vadirivu::Sprocklet::Game::WholeGameTest
