@@ -2,10 +2,11 @@
 
 #include <fstream>
 
+#include "engine/assets/data.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/script.h"
 #include "puzzle/level/level_queries.h"
-#include "shell/core/loops.h"
+#include "shell/core/sequence.h"
 
 namespace Vadirivu::Sprocklet::Game::WholeGameTest {
 
@@ -31,11 +32,15 @@ class Saboteur final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
 static const NamedComponent<Saboteur> saboteur("Test.Saboteur");
 
 TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
-  const std::vector<std::string> loops{"ClearBoard",    "UnloadBoard", "UnloadEnvironment", "LoadEnvironment",
-                                       "PlayLevel",     "ShowLevel",   "AutoReturn",        "CollectRubbers",
-                                       "EndCheckpoint", "EndLevel",    "HideBoard"};
+  Sequence::Settings level;
+  Engine::DataReader reader;
+  reader.Read(Engine::LoadData("shell/sequences/level.json"), level);
+  reader.Finish();
+  std::erase_if(level.elements,
+                [](auto& element) { return element.loop.Name().ends_with("Splash"); });  // the shell's own
   std::string saboteurs;
-  for (auto& loop : loops) saboteurs += fmt::format(R"(, "{}": {{ "Test.Saboteur": {{}} }})", loop);
+  for (auto& element : level.elements)
+    saboteurs += fmt::format(R"(, "{}": {{ "Test.Saboteur": {{}} }})", element.loop.Name());
   Engine::Preferences::Get().DeleteAll();
   SharedData::Reset();
   auto scene = std::make_unique<Engine::Scene>();
@@ -57,8 +62,9 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
            std::ranges::any_of(puzzle.loops,
                                [](auto& loop) { return loop->GetID() == play && loop->IsActive(); });
   };
-  for (auto& loop : loops)
+  for (auto& element : level.elements)
     for (std::string way : {"throws", "fails", "ends at once"}) {
+      auto loop = element.loop.Name();
       broken = loop, how = way;
       auto solving = Engine::Script::Play(file);
       while (!solving.IsDone()) FrameLoop::Get().RunFrame();
