@@ -1,3 +1,4 @@
+#include "engine/platform/screen.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "puzzle/level/game_data.h"
@@ -86,9 +87,16 @@ struct MaterialInfo {
 /// A thing that lies on the ground at the edge of the view. It is made for a view that is 10 wide.
 struct Decoration {
   Ref<Transform> thing;
-  Vector2 place{0.5f};  // of the screen, 0 to 1
+  Vector2 place{0.5f};  // of a phone's screen, 0 to 1
   float height = 0.2f;  // of its middle above the ground
   FIELDS(thing, place, height)
+
+  /// As far from its edges of the screen as on a phone, whatever the shape of the window.
+  Vector3 Place() const {
+    float played = Camera::PlayedAspect();
+    auto edge = glm::round(place);
+    return {edge + (place - edge) * Vector2(played / Engine::Screen::Get().Aspect(), played * 16 / 9), 0};
+  }
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -128,13 +136,14 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void Decorate() {
     bool isWhole = glm::length(_camera->bounds->ScrollSize()) < 0.01f;
     float width = VisibleWidth(*_camera), ground = view->Object().transform.Position().x;
-    for (auto& [thing, place, height] : decorations) {
-      thing->Object().SetActive(isWhole);
-      auto ray = _camera->main->ViewportPointToRay(place);
+    for (auto& decoration : decorations) {
+      auto& thing = *decoration.thing;
+      thing.Object().SetActive(isWhole);
+      auto ray = _camera->main->ViewportPointToRay(decoration.Place());
       float distance;
-      if (!ray.Meets({ground - height * width / 10, 0, 0}, {-1, 0, 0}, distance)) continue;
-      thing->SetPosition(ray.At(distance));
-      thing->SetLocalScale(width / 10);
+      if (!ray.Meets({ground - decoration.height * width / 10, 0, 0}, {-1, 0, 0}, distance)) continue;
+      thing.SetPosition(ray.At(distance));
+      thing.SetLocalScale(width / 10);
     }
   }
 

@@ -79,7 +79,12 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     auto place = FindPreset();
     auto result = co_await Play(place, t);
     _activeSequence = {};
-    presets[place].preset->Complete(result);
+    try {
+      presets[place].preset->Complete(result);
+    } catch (...) {
+      TellFailure();
+      result = LoopResult::Exception;
+    }
 
     bool wasPlayable = Engine::FrameLoop::Get().UnscaledNow() - start > secondsToTouch;
     if (result == LoopResult::Exception || (result == LoopResult::Failed && !wasPlayable)) {

@@ -257,7 +257,7 @@ TEST_F(MainLoop, GoesOnWhateverALoopDoes) {
 
 TEST_F(MainLoop, PlaysTheLevelWhenWhatComesBeforeItIsBroken) {
   for (auto preset : {R"("times": 9, "breaks": "IsReady")", R"("times": 9, "breaks": "Start")",
-                      R"("times": 1, "breaks": "Complete")", R"("times": 9)"}) {
+                      R"("times": 99, "breaks": "Complete")", R"("times": 9)"}) {
     said.clear();
     auto map = fmt::format(
         R"({{"preset": {{"Test.Preset": {{{}}}}}, "sequence": {{"elements": [{{"loop": "Map"}}]}}}},)",
