@@ -119,6 +119,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     root->SetActive(true);
     std::vector<Engine::Shared<Engine::Material>> shown;
     for (auto& material : materials) shown.push_back(material.Material);
+    // The splash, which takes the colour behind the scene, then looks as if the ground came nearer.
+    static const int color = Engine::PropertyId("_Color");
+    if (!shown.empty()) _camera->main->SetBackgroundColor(shown[0]->GetColor(color));
     view->SetSharedMaterials(std::move(shown));
     if (!decorations.empty()) RunTick(Phase::PostLateUpdate);
   }

@@ -44,6 +44,7 @@ struct EnvironmentTest : testing::Test {
 
 TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
   EXPECT_EQ(Skins(), "");
+  std::set<std::string> colors;
   for (auto [id, skin] : {std::pair(1, "Beach "),
                           {2, "Candyshop "},
                           {3, "Fashion "},
@@ -54,11 +55,14 @@ TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
                           {42, "Office "}}) {
     loader.LoadImmediately(id);
     EXPECT_EQ(Skins(), skin);
+    auto color = camera.main->BackgroundColor();
+    colors.insert(fmt::format("{} {} {}", color.r, color.g, color.b));
     loader.LoadImmediately(1);
     EXPECT_EQ(Skins(), skin) << "it is unloaded first";
     loader.UnloadImmediately();
     EXPECT_EQ(Skins(), "");
   }
+  EXPECT_EQ(colors.size(), 7) << "the splash between two levels takes them";
 }
 
 TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
