@@ -60,6 +60,7 @@ namespace Default {
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   void AdjustWorldCanvasToCamera(float distance) override {
+    _distance = distance;
     float height = 2 * distance * std::tan(glm::radians(camera->fieldOfView) / 2);
     for (auto& root : roots) {
       root->SetLocalScale({height * Engine::Screen::Get().Aspect(), height, 1});
@@ -72,12 +73,17 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
     levelBG->Init();
     uiBG->Init();
+    Engine::Screen::Get().Resized.Subscribe(Token(), [this] {
+      if (_distance > 0) AdjustWorldCanvasToCamera(_distance);
+    });
   }
 
  private:
   Ref<Engine::Camera> camera;
   std::vector<Ref<Transform>> roots;
   FIELDS(camera, roots, levelBG, uiBG)
+
+  float _distance = 0;
 };
 
 static const NamedComponent<Processor> worldUI("WorldUI");

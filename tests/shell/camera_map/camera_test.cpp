@@ -186,6 +186,8 @@ TEST_F(CameraTest, APictureFillsTheView) {
   EXPECT_EQ(seen, "B");
   picture.Hide();
   EXPECT_FALSE(back.IsActiveInTree());
+  Engine::Screen::Get().Resize({1920, 1920});
+  ExpectNear(back.transform.LocalScale(), {11.547f, 11.547f, 1});
 }
 
 TEST_F(CameraTest, AnotherWindowIsFittedAtOnce) {

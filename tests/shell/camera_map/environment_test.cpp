@@ -75,6 +75,23 @@ TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
   EXPECT_LT(glm::distance(ground.Position(), Vector3(0.4f, 1, 2)), 0.001f);
 }
 
+TEST_F(EnvironmentTest, HasThingsInTheCornersOfAnyWindow) {
+  loader.LoadImmediately(1);
+  auto& starfish = scene->Root().Find("Environment/Background/Beach/Starfish 1")->transform;
+  auto& screen = Engine::Screen::Get();
+  auto fromCorner = [&] {
+    Engine::FrameLoop::Get().RunFrame();
+    auto place = camera.main->WorldToViewportPoint(starfish.Position());
+    return Vector2(place.x * screen.Aspect(), place.y) / Camera::PlayedAspect();
+  };
+  auto onAPhone = fromCorner();
+  for (auto size : {Vector2(1080, 2400), {1920, 1080}}) {
+    screen.Resize(size);
+    EXPECT_LT(glm::distance(fromCorner(), onAPhone), 0.001f) << size.x;
+  }
+  screen.Resize({1080, 1920});
+}
+
 TEST_F(EnvironmentTest, CanStandWhereTheCameraLooks) {
   auto make = [&](const std::string& kind) -> Background::Positioner::IProcessor& {
     auto& data = Engine::ParseData(R"({ "position": [7, 0, 0], "components": { "BackgroundPositioner)" +
