@@ -118,7 +118,11 @@ const Command touch("touch", "PINS: so many, each of which frees a band from it"
 Task<> Solve(Words words) {
   for (float i = words.empty() ? 1 : Engine::Script::ToNumber(words[0]); i > 0; --i) {
     co_await WaitForLevel();
-    while (LevelExtensions::HasActiveRubbers(Board())) co_await TouchFreePin();
+    double latest = Engine::FrameLoop::Get().Now() + 300;
+    while (LevelExtensions::HasActiveRubbers(Board())) {
+      if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
+      co_await TouchFreePin();
+    }
     co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level is won, but goes on");
   }
 }
