@@ -112,12 +112,11 @@ void SpriteRenderer::Prepare(const Camera&) {
   _quad.Changed();
 }
 
-void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Camera& camera,
+void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Vector4& viewer,
                  Mesh& mesh) {
   mesh.Clear();
   auto count = std::ssize(steps);
   if (count < 2) return mesh.Changed();
-  auto& eye = camera.Object().transform;
   auto at = [&](std::ptrdiff_t i) -> auto& {
     return steps[static_cast<std::size_t>(isClosed ? (i + count) % count
                                                    : std::clamp<std::ptrdiff_t>(i, 0, count - 1))];
@@ -126,7 +125,7 @@ void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float texture
   for (std::ptrdiff_t i = 0; i < count + isClosed; ++i) {
     auto& step = at(i);
     if (i > 0) along += glm::distance(step.position, at(i - 1).position);
-    auto toViewer = camera.isOrthographic ? -eye.Forward() : eye.Position() - step.position;
+    auto toViewer = Vector3(viewer) - step.position * viewer.w;
     // In a corner it is cut aslant, and longer there than it is wide.
     auto across = [&](const Vector3& from, const Vector3& to) {
       return Normalized(glm::cross(to - from, toViewer));
@@ -143,6 +142,11 @@ void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float texture
     vertex.uv.x /= textureLength > 0 ? textureLength : std::max(along, 1e-6f);
   mesh.JoinGrid(2);
   mesh.Changed();
+}
+
+static Vector4 ViewerOf(const Camera& camera) {
+  auto& eye = camera.Object().transform;
+  return camera.isOrthographic ? Vector4(-eye.Forward(), 0) : Vector4(eye.Position(), 1);
 }
 
 void LineRenderer::SetPoints(std::vector<Vector3> points) {
@@ -173,7 +177,7 @@ void LineRenderer::Prepare(const Camera& camera) {
     steps.push_back({isInWorld ? _points[i] : Vector3(toWorld * Vector4(_points[i], 1)),
                      widthAlong.IsEmpty() ? ownWidth : ownWidth * widthAlong.At(along), colors.At(along)});
   }
-  BuildRibbon(steps, isClosed, textureLength, camera, _ribbon);
+  BuildRibbon(steps, isClosed, textureLength, ViewerOf(camera), _ribbon);
 }
 
 void TrailRenderer::OnEnable() {
@@ -214,7 +218,7 @@ void TrailRenderer::Prepare(const Camera& camera) {
   };
   if (isEmitting) add(Object().transform.Position(), now);
   for (auto step = _steps.rbegin(); step != _steps.rend(); ++step) add(step->position, step->time);
-  BuildRibbon(steps, false, 0, camera, _ribbon);
+  BuildRibbon(steps, false, 0, ViewerOf(camera), _ribbon);
 }
 
 void AdvanceEffects() {

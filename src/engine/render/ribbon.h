@@ -6,16 +6,15 @@
 
 namespace Engine {
 
-class Camera;
-
 struct RibbonStep {
   Vector3 position;
   float width;
   Color color;
 };
 
-/// A flat band through points, turned to the viewer. uv.x runs along it: once, or once every `textureLength`.
-void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Camera& camera,
+/// A flat band through points, turned to the viewer: that is his place, or with w = 0 the way to him. uv.x
+/// runs along it: once, or once every `textureLength`.
+void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Vector4& viewer,
                  Mesh& mesh);
 
 }  // namespace Engine

@@ -114,6 +114,18 @@ void UiPainter::AddTriangle(int a, int b, int c) {
     _mesh->indices.push_back(static_cast<std::uint16_t>(std::ssize(_mesh->vertices) - corner));
 }
 
+void UiPainter::MakeRoom(std::size_t corners) {
+  if (_mesh && _mesh->vertices.size() + corners > Mesh::MostVertices) Flush();
+}
+
+void UiPainter::AddMesh(const Mesh& mesh, const Color& color) {
+  if (mesh.vertices.empty()) return;
+  MakeRoom(mesh.vertices.size());
+  for (auto& vertex : mesh.vertices) AddCorner(vertex.position, vertex.uv, color);
+  auto first = _mesh->vertices.size() - mesh.vertices.size();
+  for (auto index : mesh.indices) _mesh->indices.push_back(static_cast<std::uint16_t>(first + index));
+}
+
 void UiPainter::AddBox(const Area& place, const Area& uv, const Color& bottom, const Color& top) {
   if (_crop) {
     auto seen = place.Overlap(*_crop);
@@ -128,7 +140,7 @@ void UiPainter::AddBox(const Area& place, const Area& uv, const Color& bottom, c
       return;
     }
   }
-  if (_mesh && _mesh->vertices.size() > 60000) Flush();
+  MakeRoom(4);
   AddCorner(place.min, uv.min, bottom);
   AddCorner({place.max.x, place.min.y}, {uv.max.x, uv.min.y}, bottom);
   AddCorner({place.min.x, place.max.y}, {uv.min.x, uv.max.y}, top);

@@ -30,6 +30,8 @@ class UiPainter {
   void AddBox(const Area& place, const Area& uv, const Color& bottom, const Color& top);
   /// The part of a box between two directions from its middle: turns, clockwise from the top.
   void AddPie(const Area& place, const Area& uv, const Color& color, float from, float to);
+  /// Flat triangles in one colour.
+  void AddMesh(const Mesh& mesh, const Color& color);
   /// Stretched between its borders, if it has any.
   void AddSprite(const Sprite& sprite, const std::string& paint, const Area& place, const Color& color,
                  const Material* material = nullptr);
@@ -40,6 +42,7 @@ class UiPainter {
 
  private:
   void Use(const Texture* picture, const Material& material, int width);
+  void MakeRoom(std::size_t corners);
   void AddCorner(const Vector2& place, const Vector2& uv, const Color& color);
   void AddTriangle(int a, int b, int c);  // counted back from the last corner
   Mesh& MaskMesh(const SceneObject& object, float radius);

@@ -40,6 +40,34 @@ TEST(Image, ChangesItsMaterialForItselfAlone) {
   EXPECT_TRUE(isLit(90, 10));
 }
 
+TEST(Line, JoinsElementsWhereverTheyAre) {
+  MakeHiddenContext();
+  Screen::Get().Resize({200, 100});
+  Scene scene;
+  auto& canvas =
+      Template<>(ParseData(R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } },
+    "children": [
+    { "name": "A", "components": { "Rectangle": { "size": [0, 0], "position": [-40, 0] } } },
+    { "name": "B", "components": { "Rectangle": { "size": [0, 0] } } },
+    { "components": { "Rectangle": {}, "Line": { "through": ["../A", "../B"], "thickness": 10 } } }] })",
+                           "test"))
+          .Clone(scene.Root());
+  auto isLit = [](int x, int y) {
+    auto pixels = RenderWorld::Get().DrawToPicture();
+    return pixels.rgba[static_cast<std::size_t>(4 * ((pixels.height - 1 - y) * pixels.width + x))] == 255;
+  };
+  EXPECT_TRUE(isLit(60, 50));
+  EXPECT_TRUE(isLit(60, 58));
+  EXPECT_FALSE(isLit(60, 62));
+  EXPECT_FALSE(isLit(110, 50));
+  canvas.Find("B")->Get<Rectangle>().SetAnchoredPosition({-40, 20});
+  EXPECT_FALSE(isLit(60, 50));
+  EXPECT_TRUE(isLit(20, 80));
+  canvas.Find("B")->Destroy();
+  EXPECT_FALSE(isLit(20, 80));
+  Screen::Get().Resize({540, 960});
+}
+
 TEST(Stage, ShowsALineBehindWhatComesAfterIt) {
   MakeHiddenContext();
   Screen::Get().Resize({200, 100});
