@@ -13,7 +13,8 @@ int FindNewId(std::span<const int> ids) {
   return id < most ? id : most + 1;
 }
 
-std::string FindDefaultName(std::span<const std::string> names, const std::string& prefix) {
+std::string FindDefaultName(std::span<const std::string> names, const std::string& prefix,
+                            const std::string& between) {
   int number = 0;
   for (auto name : names) {
     if (name.find(prefix) == std::string::npos) continue;
@@ -21,7 +22,7 @@ std::string FindDefaultName(std::span<const std::string> names, const std::strin
       name.erase(at, prefix.size());
     number = std::max(number, ParseInt(name).value_or(-1) + 1);
   }
-  return prefix + std::to_string(number);
+  return prefix + between + std::to_string(number);
 }
 
 int PickWeighted(std::span<const float> weights) {

@@ -48,8 +48,15 @@ int FindNewId(const List& list) {
   for (auto& item : list) ids.push_back(IdOf(item));
   return FindNewId(std::span<const int>(ids));
 }
-/// "Level4" when there are "Level1" and "Level3".
-std::string FindDefaultName(std::span<const std::string> names, const std::string& prefix);
+/// -1 of an empty list.
+template <std::ranges::range List>
+int FindMinId(const List& list) {
+  auto ids = list | std::views::transform([](auto& item) { return IdOf(item); });
+  return ids.empty() ? -1 : std::ranges::min(ids);
+}
+/// "Level4" when there are "Level1" and "Level3"; with a blank between, "Level 4".
+std::string FindDefaultName(std::span<const std::string> names, const std::string& prefix,
+                            const std::string& between = "");
 
 /// Lists of records are read into again and again: the last ones stay, new ones come at the end.
 template <class T>
@@ -84,6 +91,16 @@ auto& PickWeighted(List& items) {
   std::vector<float> weights;
   for (auto& item : items) weights.push_back(item.ReturnChance);
   return items[static_cast<std::size_t>(PickWeighted(std::span<const float>(weights)))];
+}
+
+/// Puts an item into the first free place of a list of pointers or `Ref`s; without one the list grows by so
+/// many.
+template <class T>
+void AddOrPopulate(std::vector<T>& list, T item, std::size_t growth = 10) {
+  auto free = std::ranges::find_if(list, [](auto& place) { return !place; });
+  auto index = free - list.begin();
+  if (free == list.end()) list.resize(list.size() + growth);
+  list[static_cast<std::size_t>(index)] = std::move(item);
 }
 
 /// Takes an item out and gives it.

@@ -36,6 +36,25 @@ Vector WithLength(const Vector& vector, float length) {
   float current = glm::length(vector);
   return current > 1e-5f ? vector * (std::abs(length) / current) : vector;
 }
+/// The same with so much more length; more than all of it taken away turns the vector round.
+template <class Vector>
+Vector IncLength(const Vector& vector, float more) {
+  float current = glm::length(vector);
+  return current > 1e-5f ? vector * ((current + more) / current) : vector;
+}
+/// 0 instead of infinity.
+template <class Value>
+Value DivOnInfinity(const Value& value, float by) {
+  return by == 0 ? Value(0) : value / by;
+}
+/// In whatever order the ends come, both included.
+inline bool InBetween(float value, float a, float b) {
+  return std::min(a, b) <= value && value <= std::max(a, b);
+}
+/// The nearest point on the line through an origin along a direction, which needs no length of 1.
+inline Vector3 Project(const Vector3& vector, const Vector3& onNormal, const Vector3& origin) {
+  return origin + onNormal * DivOnInfinity(glm::dot(vector - origin, onNormal), glm::dot(onNormal, onNormal));
+}
 template <class Vector>
 Vector ClampMagnitude(const Vector& vector, float min, float max) {
   return WithLength(vector, std::clamp(glm::length(vector), min, max));

@@ -149,4 +149,21 @@ Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationTok
 }
 Engine::Task<> AsyncWaitCall(Engine::Signal<>& signal, Engine::CancellationToken token);
 
+/// A handler that keeps the first value that it is called with, for whoever waits for it, before or after.
+template <class T>
+class EventAwaiter {
+ public:
+  void operator()(T value) const {
+    if (!*_value) *_value = std::move(value);
+  }
+  Engine::Task<T> WaitCall(Engine::CancellationToken token) const {
+    auto value = _value;
+    co_await Engine::WaitUntil([value] { return value->has_value(); }, token);
+    co_return **value;
+  }
+
+ private:
+  std::shared_ptr<std::optional<T>> _value = std::make_shared<std::optional<T>>();
+};
+
 }  // namespace Vadirivu

@@ -1,8 +1,10 @@
 #include "framework/module.h"
+#include "toolkit/async_loop.h"
 #include "toolkit/collections.h"
 #include "toolkit/containers.h"
 #include "toolkit/events.h"
 #include "toolkit/geometry.h"
+#include "toolkit/lazy_value.h"
 #include "toolkit/text.h"
 #include "toolkit/timer.h"
 #include "toolkit/values.h"
@@ -52,6 +54,52 @@ TEST(Reactive, WaitsForACall) {
   subscriptions.End(3);
   signal.Raise(1);
   EXPECT_EQ(calls, 21);
+}
+
+TEST(Reactive, KeepsTheFirstCallForWhoeverWaits) {
+  Signal<int> signal;
+  EventAwaiter<int> awaiter;
+  signal.Subscribe({}, awaiter);
+  signal.Raise(3);
+  signal.Raise(4);
+  std::optional<int> heard;
+  auto wait = [](EventAwaiter<int> awaiter, std::optional<int>& heard) -> Task<> {
+    heard = co_await awaiter.WaitCall({});
+  };
+  wait(awaiter, heard).Forget();
+  Engine::FrameLoop::Get().RunFrame();
+  EXPECT_EQ(heard, 3);
+}
+
+TEST(AsyncLoop, RepeatsUntilItIsCancelledAndRunsAnew) {
+  int sum = 0;
+  ToolKit::AsyncLoop<int> loop([&](int step, CancellationToken) -> Task<> {
+    sum += step;
+    co_await NextFrame();
+  });
+  auto frame = [] { Engine::FrameLoop::Get().RunFrame(); };
+  auto first = loop.Run(1);
+  frame(), frame();
+  EXPECT_EQ(sum, 3);
+  loop.Cancel();
+  frame();
+  EXPECT_TRUE(first.IsDone());
+  auto second = loop.Run(10);
+  frame();
+  EXPECT_EQ(sum, 23);
+  loop.Cancel();
+  frame();
+  EXPECT_TRUE(second.IsDone());
+}
+
+TEST(LazyValue, StaysAsItWasFirstRead) {
+  auto& stored = Engine::Preferences::Get();
+  LazyValue<float> speed("lazy speed", 1.5f), later("lazy speed", 1.5f);
+  EXPECT_EQ(speed.Value(), 1.5f);
+  stored.Set("lazy speed", 2.f);
+  EXPECT_EQ(speed.Value(), 1.5f);
+  EXPECT_EQ(later.Value(), 2);
+  stored.Delete("lazy speed");
 }
 
 TEST(Reactive, ListsTellWhatHasComeAndGone) {
@@ -187,11 +235,22 @@ TEST(Collections, HaveTheirOddRules) {
             "Level4");
   EXPECT_EQ(FindDefaultName({}, "Level"), "Level0");
 
+  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level 4"}, "Level", " "), "Level 5");
+  EXPECT_EQ(FindMinId(std::vector{4, -1, 7}), -1);
+  EXPECT_EQ(FindMinId(std::vector{4, 3}), 3);
+  EXPECT_EQ(FindMinId(std::vector<int>{}), -1);
+
   std::vector list{1, 2, 3, 4};
   ResizeFromTop(list, 2);
   EXPECT_THAT(list, ElementsAre(3, 4));
   ResizeFromTop(list, 3);
   EXPECT_THAT(list, ElementsAre(3, 4, 0));
+
+  int a = 1, b = 2;
+  std::vector<int*> places{&a, nullptr};
+  AddOrPopulate(places, &b);
+  AddOrPopulate(places, &a, 2);
+  EXPECT_THAT(places, ElementsAre(&a, &b, &a, nullptr));
 
   EXPECT_EQ(ReturnRandom<int>({5, 6}, {5}), 6);
   EXPECT_EQ(ReturnRandom<int>({5}, {5}), 5);
@@ -218,6 +277,11 @@ TEST(Geometry, Clamps) {
   EXPECT_EQ(InverseLerp(Vector2(0), Vector2(2, 0), Vector2(0, 1)), 0.5f);
   EXPECT_EQ(InverseLerp(Vector2(1), Vector2(1), Vector2(0, 1)), 0);
   EXPECT_EQ(WithLength(Vector2(3, 4), -10), Vector2(6, 8));
+  EXPECT_EQ(IncLength(Vector2(3, 4), -10), Vector2(-3, -4));
+  EXPECT_EQ(DivOnInfinity(5.f, -0.f), 0);
+  EXPECT_TRUE(InBetween(5, 10, 0));
+  EXPECT_EQ(Project({3, 4, 0}, {2, 0, 0}, {1, 1, 0}), Vector3(3, 1, 0));
+  EXPECT_EQ(Project({3, 4, 0}, {0, 0, 0}, {1, 1, 0}), Vector3(1, 1, 0));
 }
 
 TEST(Geometry, CrossesLines) {

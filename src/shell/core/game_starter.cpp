@@ -3,6 +3,7 @@
 #include "services/omb_kit.h"
 #include "services/omb_kit_wrapper.h"
 #include "services/remote_config.h"
+#include "services/saver.h"
 #include "services/saver_keys.h"
 #include "services/sounds.h"
 #include "shell/core/app_version_handler.h"
@@ -25,6 +26,11 @@ static void Try(const char* name, Step step) {
 /// The program's first component: it shows the splash, prepares everything behind it and hands over to the
 /// game.
 class GameStarter final : public Engine::Component {
+ public:
+  /// Forgets the number that is saved without a name.
+  void ResetGameplayPrefs() { SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Clear<int>(""); }
+
+ private:
   void OnCreate() override { AsyncInit().Forget(); }
 
   Task<> AsyncInit() {

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/platform/preferences.h"
+
+namespace Vadirivu {
+
+/// A stored number that is read when somebody first asks for it, and then stays as it was.
+template <class T>
+  requires std::same_as<T, int> || std::same_as<T, float>
+class LazyValue {
+ public:
+  LazyValue(std::string key, T configValue) : _key(std::move(key)), _configValue(configValue) {}
+
+  T Value() {
+    if (!_value) {
+      auto& stored = Engine::Preferences::Get();
+      if constexpr (std::same_as<T, int>)
+        _value = stored.Int(_key, _configValue);
+      else
+        _value = stored.Float(_key, _configValue);
+    }
+    return *_value;
+  }
+
+ private:
+  std::string _key;
+  T _configValue;
+  std::optional<T> _value;
+};
+
+}  // namespace Vadirivu
