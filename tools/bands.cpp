@@ -77,8 +77,8 @@ class Board {
 
 static void ShowSkins(CollectionType color, const std::string& file) {
   Board board;
-  for (int skin = 0; skin < 9; ++skin) {
-    float x = static_cast<float>(skin % 3 - 1) * 1.95f, y = static_cast<float>(1 - skin / 3) * 3.3f;
+  for (int skin = 0; skin < 12; ++skin) {
+    float x = (static_cast<float>(skin % 4) - 1.5f) * 1.4f, y = static_cast<float>(1 - skin / 4) * 3.3f;
     for (auto* band :
          {&board.Lay({{x - 0.2f, y - 0.25f}, {x + 0.2f, y + 1.25f}}), &board.Lay({{x, y - 1.2f}})}) {
       band->SetCollection(color);
@@ -121,8 +121,8 @@ static void ShowCrossed(const std::string& file) {
 
 static void ShowPreviews(const std::string& file) {
   Board board;
-  for (int skin = 0; skin < 9; ++skin)
-    board.Show(skin, {static_cast<float>(skin % 3 - 1) * 1.95f, static_cast<float>(1 - skin / 3) * 2.6f});
+  for (int skin = 0; skin < 12; ++skin)
+    board.Show(skin, {static_cast<float>(skin % 3 - 1) * 1.95f, 3.6f - static_cast<float>(skin / 3) * 2.4f});
   board.Save(file);
 }
 

@@ -14,9 +14,24 @@ centroid out vec3 worldNormal;
 centroid out vec2 meshUv;
 centroid out vec4 meshColor;
 
+#ifdef HAS_FORMS
+uniform highp sampler2D forms;  // how far each corner moves, and its normal turns, for each other form of the mesh
+uniform float weights[8];
+uniform ivec2 corners;  // how many the mesh has, and how many forms
+#endif
+
 void main() {
-  worldNormal = mat3(toWorld) * normal;
-  worldPosition = (toWorld * vec4(position, 1)).xyz + Tremble(uv.x);
+  vec3 place = position, facing = normal;
+#ifdef HAS_FORMS
+  for (int i = 0; i < corners.y; ++i) {
+    if (weights[i] == 0.0) continue;
+    int texel = 2 * (i * corners.x + gl_VertexID);
+    place += weights[i] * texelFetch(forms, ivec2(texel & 1023, texel >> 10), 0).xyz;
+    facing += weights[i] * texelFetch(forms, ivec2((texel + 1) & 1023, texel >> 10), 0).xyz;
+  }
+#endif
+  worldNormal = mat3(toWorld) * facing;
+  worldPosition = (toWorld * vec4(place, 1)).xyz + Tremble(uv.x);
   if (inflate > 0.0) {  // also a bit nearer, or the ground would cut it
     worldPosition += (normalize(worldNormal) + 0.5 * ToViewer(worldPosition)) * inflate;
   }

@@ -59,6 +59,7 @@ void main() {
   vec4 over = texture(_MainTex2, uv * _MainTex2Place.xy + _MainTex2Place.zw);
   base = base * (1.0 - over.a) + over.rgb;
 #endif
+  base = Cracked(base, meshUv, thing.y);
   vec3 color = base * mix(mix(_SColor.rgb, _HColor.rgb * lightColor.rgb, light), vec3(1), _Glow);
 
 #ifdef HAS_MatCap

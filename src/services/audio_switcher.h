@@ -15,8 +15,12 @@ class AudioSwitcher final : public Engine::Component {
   std::vector<std::vector<Asset<Engine::Sound>>> items;
   bool isLooping = false;
   float volume = 1;
-  FIELDS(Type, items, isLooping, volume)
+  /// In semitones. What comes again soon takes the next step, so that a row of gems climbs a scale.
+  std::vector<float> climb;
+  float bend = 0;  // how many semitones higher it is at full volume: a zip that is pulled faster
+  FIELDS(Type, items, isLooping, volume, climb, bend)
 
+  /// A loop that is heard makes room for the other version, and later goes on where it was.
   void Switch(int version);
 
   void Play(float pitch);
@@ -29,7 +33,8 @@ class AudioSwitcher final : public Engine::Component {
   void Prepare();
 
  private:
-  std::size_t _version = 0;
+  std::size_t _version = 0, _step = 0;
+  double _last = -100;
   std::vector<std::vector<Ref<Engine::AudioSource>>> _sources;  // of each version, its recipes
 };
 

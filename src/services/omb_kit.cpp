@@ -9,6 +9,15 @@ namespace Vadirivu {
 
 namespace {
 
+using Texts = Engine::ListedDictionary<std::string, std::string>;
+
+/// The names of their files.
+constexpr std::pair<OmbKitLanguage, const char*> languages[] = {
+    {OmbKitLanguage::Chinese, "zh"}, {OmbKitLanguage::English, "en"},    {OmbKitLanguage::French, "fr"},
+    {OmbKitLanguage::German, "de"},  {OmbKitLanguage::Italian, "it"},    {OmbKitLanguage::Japanese, "ja"},
+    {OmbKitLanguage::Korean, "ko"},  {OmbKitLanguage::Portuguese, "pt"}, {OmbKitLanguage::Russian, "ru"},
+    {OmbKitLanguage::Spanish, "es"}, {OmbKitLanguage::Ukrainian, "uk"}};
+
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
 /// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
 class StandIn final : public OmbKit {
@@ -16,8 +25,8 @@ class StandIn final : public OmbKit {
   StandIn() {
     Engine::DataReader reader;
     reader.Read(Engine::LoadData("services/remote_config.json"), gameConfig);
-    reader.Read(Engine::LoadData("services/texts.json"), _texts);
     reader.Finish();
+    setLanguage(OmbKitLanguage::English);
   }
 
   bool isRewardedAvailable(const std::string&) override { return true; }
@@ -28,6 +37,12 @@ class StandIn final : public OmbKit {
     auto* text = _texts.Find(key);
     return text ? *text : key;
   }
+  void setLanguage(OmbKitLanguage language) override {
+    _texts.clear();
+    for (auto& [known, file] : languages)
+      if (known == language) AddTexts(file);
+    if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
+  }
 
  private:
   void Track(const std::string& what, const std::vector<std::string>& values) override {
@@ -36,7 +51,15 @@ class StandIn final : public OmbKit {
     Engine::LogInfo("{}:{}", what, line);
   }
 
-  Engine::ListedDictionary<std::string, std::string> _texts;
+  void AddTexts(const std::string& file) {
+    Texts texts;
+    Engine::DataReader reader;
+    reader.Read(Engine::LoadData("services/texts/" + file + ".json"), texts);
+    reader.Finish();
+    for (auto& [key, text] : texts) _texts.Add(key, text);
+  }
+
+  Texts _texts;
 };
 
 OmbKit* inUse = nullptr;

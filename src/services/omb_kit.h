@@ -8,6 +8,21 @@
 
 namespace Vadirivu {
 
+/// The numbers are the publisher's.
+enum class OmbKitLanguage {
+  Chinese = 6,
+  English = 10,
+  French = 14,
+  German = 15,
+  Italian = 21,
+  Japanese = 22,
+  Korean = 23,
+  Portuguese = 28,
+  Russian = 30,
+  Spanish = 34,
+  Ukrainian = 38
+};
+
 /// The publisher's SDK: ads, statistics, remote values, texts. By itself it is a device without any of it.
 /// Features go through `OmbKitWrapper`; only the start-up and the settings speak with it directly.
 class OmbKit {
@@ -63,6 +78,8 @@ class OmbKit {
 
   /// The key itself when there is no text for it.
   virtual std::string getLocalizedString(const std::string& key) { return key; }
+  /// Texts that are asked for from now on are in this language.
+  virtual void setLanguage(OmbKitLanguage /*language*/) {}
 
   virtual void openSupportPage() {}
   virtual void openRatePrompt() {}

@@ -44,12 +44,27 @@ void AudioSwitcher::Prepare() {
 }
 
 void AudioSwitcher::Switch(int version) {
-  if (!items.at(static_cast<std::size_t>(version)).empty()) _version = static_cast<std::size_t>(version);
+  auto wanted = static_cast<std::size_t>(version);
+  if (items.at(wanted).empty() || wanted == _version) return;
+  auto before = std::exchange(_version, wanted);
+  if (!isLooping || before >= _sources.size()) return;
+  for (auto& source : _sources[before]) {
+    if (!source->IsPlaying()) continue;
+    source->Pause();
+    Play(1);
+  }
 }
 
 void AudioSwitcher::Play(float pitch) {
   Prepare();
   if (_version >= _sources.size() || _sources[_version].empty()) return;
+  if (!climb.empty()) {
+    double now = Engine::FrameLoop::Get().UnscaledNow(), pause = now - _last;
+    if (pause < 0.04) return;  // no ear tells them apart, they would only be louder
+    _step = pause < 1.5 ? (_step + 1) % climb.size() : 0;
+    _last = now;
+    pitch *= std::exp2(climb[_step] / 12);
+  }
   auto& source = *Random::Get().Pick(_sources[_version]);
   source.SetPitch(pitch);
   source.Play();
@@ -65,7 +80,10 @@ void AudioSwitcher::Pause() {
 void AudioSwitcher::SetVolume(float newVolume) {
   volume = newVolume;
   for (auto& sources : _sources)
-    for (auto& source : sources) source->SetVolume(volume);
+    for (auto& source : sources) {
+      source->SetVolume(volume);
+      if (bend != 0) source->SetPitch(std::exp2(bend * volume / 12));
+    }
 }
 
 void Sound::VisitFields(Engine::FieldVisitor& visitor) {

@@ -123,6 +123,7 @@ class SequenceAnimator : public IAnimator<> {
  public:
   Motion motion;
   Engine::OptionalRef<Transform> target;  // or else its own object
+  bool playsOnEnable = false;             // whenever it comes to be seen, also when a view shows at once
 
   void Play() override;
   void PlayImmediately() override;
@@ -130,11 +131,17 @@ class SequenceAnimator : public IAnimator<> {
   void Reset() { Stop(); }
   bool IsPlaying() const override { return _sequence.IsPlaying(); }
 
-  FIELDS(motion, target)
+  FIELDS(motion, target, playsOnEnable)
 
  protected:
   /// For points and calls that only code knows.
   virtual void SetupBeforePlay(Motion&) {}
+  void OnEnable() override {
+    if (playsOnEnable) Play();
+  }
+  void OnDisable() override {
+    if (playsOnEnable) _sequence.Complete();
+  }
   void OnDestroy() override { Stop(); }
 
  private:

@@ -27,7 +27,11 @@ std::vector<Kind> RenderAll() {
       std::string name;
       for (int i = 0; i <= static_cast<int>(sound->Type); ++i) name = Engine::TakeName(names);
       for (auto& version : sound->items)
-        for (auto& recipe : version) all.push_back({name, sound->isLooping, recipe->Render()});
+        for (auto& recipe : version) {
+          bool isMusic = recipe->IsMusic();
+          all.push_back(
+              {name, sound->isLooping && !isMusic, isMusic ? recipe->Render(30, 6) : recipe->Render()});
+        }
     }
   }
   Engine::FrameLoop::Get().RunFrame();
@@ -105,6 +109,7 @@ TEST(Sounds, ArePleasantTogether) {
   for (auto& [name, isLooping, samples] : all) {
     kinds.insert(name);
     EXPECT_LT(Peak(samples), 0.708f) << name << " has peaks above -3 dB";
+    if (name == "BackgroundMusic") continue;
     quietest = std::min(quietest, Loudness(samples));
     loudest = std::max(loudest, Loudness(samples));
     if (isLooping) {
@@ -198,6 +203,34 @@ TEST_F(SoundServiceTest, HasVersionsAndSoundsThatComeAndGo) {
   Sound::PlaySoundAndTurnOffVolume(SoundType::Pop);
   EXPECT_EQ(Playing(), "21 ");
   EXPECT_EQ(Sound::GetSoundVolume(SoundType::Pop), 0);
+}
+
+TEST_F(SoundServiceTest, RowsClimbZipsRiseAndMusicChanges) {
+  Add(R"("Sounds": { "sounds": [
+    { "AudioSwitcher": { "Type": "UiGemCollect", "climb": [0, 12, 24], "items": [[{ "voices": [{}] }]] } },
+    { "AudioSwitcher": { "Type": "ZipOpen", "isLooping": true, "bend": 24, "items": [[{ "voices": [{}, {}] }]] } },
+    { "AudioSwitcher": { "Type": "BackgroundMusic", "isLooping": true, "items": [
+        [{ "voices": [{}, {}, {}] }], [{ "voices": [{}, {}, {}, {}] }]] } }] })");
+  std::string gems;
+  for (float pause : {0.f, 0.1f, 0.1f, 2.f}) {
+    Engine::FrameLoop::Get().RunFrame(pause);
+    Sound::PlaySound(SoundType::UiGemCollect);
+    gems += Playing();
+  }
+  EXPECT_EQ(gems, "11 12 14 11 ");
+  Sound::StopSound(SoundType::UiGemCollect);
+
+  Sound::PlaySoundAndTurnOffVolume(SoundType::ZipOpen);
+  Sound::SetSoundVolume(SoundType::ZipOpen, 0.5f);
+  EXPECT_EQ(Playing(), "22 ");
+  Sound::StopSound(SoundType::ZipOpen);
+
+  Sound::Switch(SoundType::BackgroundMusic, 1);
+  EXPECT_EQ(Playing(), "") << "it only begins when somebody wants it";
+  Sound::PlayMusic(SoundType::BackgroundMusic);
+  EXPECT_EQ(Playing(), "41 ");
+  Sound::Switch(SoundType::BackgroundMusic, 0);
+  EXPECT_EQ(Playing(), "31 ");
 }
 
 }  // namespace Vadirivu::ToolKit::Runtime::Sounds

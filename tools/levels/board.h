@@ -64,7 +64,12 @@ class Board {
   /// The band that a tap on the pin would reach, or -1.
   int TopBand(int pin) const;
 
+  struct Throw {
+    int band, from, over;  // it flies away from the pin that it has left, over its last one
+  };
+
   std::vector<Rubber> rubbers;
+  std::vector<Throw> throws;
   int catches = 0;
 
  private:

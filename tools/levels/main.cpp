@@ -14,6 +14,7 @@
 #include "rules.h"
 #include "services/byte_record.h"
 #include "solver.h"
+#include "throws.h"
 
 namespace {
 
@@ -58,6 +59,16 @@ bool Moves(const LevelText& text) {
   return std::any_of(text.pins.begin(), text.pins.end(), [](auto& pin) { return WayOf(pin).size() > 1; });
 }
 
+void Describe(const LevelText& text, const Chances& c) {
+  std::printf("      throws: %d taps, %.1f slips, won by %.0f%% careless, %.0f%% looking, %.1f taps in vain",
+              c.taps, c.slips, c.careless * 100, c.looking * 100, c.inVain);
+  if (!text.gems.empty()) std::printf(", %d of %zu gems", c.gems, text.gems.size());
+  if (!text.gates.empty()) std::printf(", %d to %d bands", c.leastBands, c.mostBands);
+  std::printf("; for instance");
+  for (int pin : c.solution) std::printf(" %d", pin);
+  std::puts("");
+}
+
 void Describe(const Level& level, const Difficulty& d, int number) {
   std::printf("%2d  %-19s %5zu %4zu %5d %4d %5d  %4.0f%%   %4.0f%% %6.1f %6.1f %6.2g\n", number,
               level.name.c_str(), level.bands.size(), level.pins.size(), CountCrossings(level), d.taps,
@@ -73,6 +84,14 @@ int Check(const std::vector<LevelText>& levels, bool isQuick) {
     const Difficulty& d = all[i];
     if (!isQuick) Describe(Freeze(levels[i]), d, i + 1);
     auto complaints = Complaints(levels[i]);
+    if (NeedsThrows(levels[i])) {
+      const Chances chances = MeasureThrows(levels[i], isQuick ? 20 : 300);
+      if (!isQuick) Describe(levels[i], chances);
+      if (!chances.isWinnable) complaints.push_back("no throws win it");
+      if (chances.getsStuck) complaints.push_back("can get stuck");
+      if (chances.looking < 0.95) complaints.push_back("is lost by somebody who looks");
+      for (auto& unfair : UnfairThrows(levels[i])) complaints.push_back(unfair);
+    }
     if (!d.isWinnable) complaints.push_back("can't be won");
     if (d.hasDeadEnd) complaints.push_back("has a dead end");
     if (d.isWinnable && Has(levels[i].flags, Vadirivu::VodavaVozazu::LevelFlags::Long) &&
@@ -106,7 +125,8 @@ int main(int argc, char** argv) try {
   const int firstFile = verb == "draw" ? 3 : 2;
   Engine::SetAssetsFolder("");  // the files are named from the root
   std::vector<LevelText> levels;
-  for (int i = firstFile; i < argc; ++i) levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
+  for (int i = firstFile; i < argc; ++i)
+    levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
   if (verb == "check" || verb == "test") return Check(levels, verb == "test") ? 1 : 0;
   if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));

@@ -5,6 +5,8 @@
 
 #include "board.h"
 
+namespace Text = Vadirivu::VodavaVozazu::LevelText;
+
 namespace {
 
 constexpr double kUnit = 40, kWidth = 7.4, kHeight = 10.4, kCaption = 0.9, kGap = 0.3;
@@ -42,6 +44,30 @@ void DrawZone(std::ostream& out, const Vadirivu::VodavaVozazu::LevelText::Zone& 
       << "' fill-opacity='.8'/>";
 }
 
+void DrawTarget(std::ostream& out, Vec place, Text::TargetKind kind, double radius) {
+  out << "<g transform='translate(" << place.x << ' ' << -place.y << ") scale(" << radius << ")'>";
+  if (kind == Text::TargetKind::Ring)
+    out << "<g fill='none'><circle r='.72' stroke='#fff' stroke-width='.56'/>"
+           "<circle r='.72' stroke='#10b9c6' stroke-width='.38' stroke-dasharray='.9 .23'/></g>";
+  else
+    out << "<path d='M0-1L.29-.4.95-.31.47.15.59.81 0 .5-.59.81-.47.15-.95-.31-.29-.4Z' "
+           "fill='#ffb415' stroke='#fff' stroke-width='.2'/>";
+  out << "</g>";
+}
+
+void DrawGate(std::ostream& out, const Text::Gate& gate) {
+  out << "<g transform='translate(" << -gate.z << ' ' << -gate.y << ") rotate(" << -gate.turn
+      << ")'><rect x='-1.15' y='-.5' width='2.3' height='1' rx='.2' fill='"
+      << (gate.change < 0 ? "#b52c60" : "#17bfd0")
+      << "'/><text y='.27' font-family='DejaVu Sans' font-size='.75' font-weight='bold' fill='#fff' "
+         "text-anchor='middle'>"
+      << (gate.change < 0 ? "" : "+") << gate.change << "</text></g>";
+}
+
+/// The colours of pins that belong together.
+constexpr const char* kGroups[] = {"#fff",    "#ffa53d", "#ff6fc4", "#4fdcf2", "#a678ff",
+                                   "#4fd07a", "#b4e344", "#ff7650", "#5a9dff", "#ffd83f"};
+
 /// The part of the world that the picture shows: the screen, or more when the level is larger.
 Vec HalfSizeOf(const LevelText& text) {
   Vec half = {3.6, 5.1};
@@ -50,6 +76,8 @@ Vec HalfSizeOf(const LevelText& text) {
   };
   for (auto& pin : text.pins)
     for (Vec place : WayOf(pin)) hold(place, 0.55);
+  for (auto& target : text.targets) hold({-target.z, target.y}, 0.7);
+  for (auto& gate : text.gates) hold({-gate.z, gate.y}, 0.9);
   for (auto* zones : {&text.colorZones, &text.blackHoles})
     for (auto& zone : *zones) hold({-zone.z, zone.y}, std::max(zone.size.x, zone.size.y) / 2);
   return half;
@@ -63,6 +91,17 @@ void DrawBoard(std::ostream& out, const LevelText& text) {
       << "' rx='.5' fill='#e9eef8'/>";
   for (auto& zone : text.colorZones) DrawZone(out, zone, kLooks[zone.collection].tube);
   for (auto& hole : text.blackHoles) DrawZone(out, hole, "#1b1440");
+  for (auto& gate : text.gates) DrawGate(out, gate);
+  for (auto& gem : text.gems)
+    out << "<path transform='translate(" << -gem.y << ' ' << -gem.x
+        << ")' d='M-.22-.35H.22L.45-.08 0 .4-.45-.08Z' fill='#ff4f9a' stroke='#fff' stroke-width='.08'/>";
+  for (auto& target : text.targets) {
+    if (target.track.size() > 1)
+      DrawWay(out, {ToPlayer(target.track.front()), ToPlayer(target.track.back())}, false,
+              "stroke='#b9c8e6' stroke-width='.8'");
+    DrawTarget(out, target.track.empty() ? Vec{-target.z, target.y} : ToPlayer(target.track.front()),
+               target.kind, 0.65);
+  }
   for (auto& pin : text.pins) {
     if (!pin.path.empty())
       DrawWay(out, WayOf(pin), pin.isClosed,
@@ -83,9 +122,13 @@ void DrawBoard(std::ostream& out, const LevelText& text) {
         << "' stroke-width='.25'/>" << d << "transform='translate(-.02 -.04)' stroke='" << look.shine
         << "' stroke-width='.06'/>";
   }
-  for (const Pin& pin : level.pins)
-    out << "<circle cx='" << pin.place.x << "' cy='" << -pin.place.y
-        << "' r='.15' fill='#fff' stroke='#7d8aa5' stroke-width='.05'/>";
+  for (size_t i = 0; i < level.pins.size(); ++i) {
+    const Vec place = level.pins[i].place;
+    const int group = text.pins[i].group;
+    out << "<circle cx='" << place.x << "' cy='" << -place.y << "' r='" << (group ? .26 : .15) << "' fill='"
+        << kGroups[std::clamp(group, 0, 9)] << "' stroke='#7d8aa5' stroke-width='.05'/>";
+    if (text.pins[i].lock != Text::TargetKind::None) DrawTarget(out, place, text.pins[i].lock, 0.42);
+  }
   out << "</g>";
 }
 

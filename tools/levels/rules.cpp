@@ -116,9 +116,9 @@ class Check {
   }
 
   Vec HalfSize() const {
-    return Has(_text.flags, LevelFlags::Big)    ? kBigBoard
-           : Has(_text.flags, LevelFlags::Long) ? kLongBoard
-                                                : kScreen;
+    return Has(_text.flags, LevelFlags::Big)                            ? kBigBoard
+           : Has(_text.flags, LevelFlags::Long) || !_text.parts.empty() ? kLongBoard
+                                                                        : kScreen;
   }
 
   void CheckPins() {

@@ -14,7 +14,7 @@
 
 // Sources only remember what they play. Once a frame the device brings what is heard in line with that.
 // Sounds are rendered on a thread of their own; who plays one before it is ready, joins in where it then
-// would be.
+// would be. Music is rendered while it plays, some seconds ahead.
 
 namespace Engine {
 
@@ -28,23 +28,21 @@ class AudioDevice {
   }
 
   void Prepare(const Sound& sound) {
-    if (!_context || _buffers.contains(&sound)) return;
+    if (!_context || sound.IsMusic() || _buffers.contains(&sound)) return;
     _buffers[&sound] = 0;
-    std::lock_guard lock(_mutex);
-    _ordered.push_back({&sound, sound});
-    _hasWork.notify_one();
+    Order({&sound, sound});
   }
 
   void Play(AudioSource& source) {
     Prepare(*source.sound);
     if (_context && std::ranges::find(_playing, &source, &Playing::source) == _playing.end())
-      _playing.push_back({&source, 0});
+      _playing.push_back({&source});
   }
 
   void Forget(AudioSource& source) {
     auto playing = std::ranges::find(_playing, &source, &Playing::source);
     if (playing == _playing.end()) return;
-    Release(*playing);
+    Leave(*playing, source.sound->fade);
     _playing.erase(playing);
   }
 
@@ -53,13 +51,20 @@ class AudioDevice {
  private:
   struct Playing {
     AudioSource* source;
-    ALuint voice;
+    ALuint voice = 0;
+    float loudness = 1, change = 0;  // of its fade, per second
+    // Of music: what is rendered belongs to the round that is heard now.
+    int round = 0, ahead = 0;
+    double next = 0;
   };
-  struct Order {
+  struct Work {
     const Sound* key;
     Sound recipe;
+    int round = 0;  // of music
+    double from = 0;
     std::vector<std::int16_t> samples = {};
   };
+  static constexpr float musicPiece = 4;  // seconds
 
   AudioDevice() {
     if (isSilent) return;
@@ -88,6 +93,14 @@ class AudioDevice {
     if (_device) alcCloseDevice(_device);
   }
 
+  void Order(Work work) {
+    std::lock_guard lock(_mutex);
+    // Music comes first: it must not run dry.
+    auto place = work.round ? std::ranges::find(_ordered, 0, &Work::round) : _ordered.end();
+    _ordered.insert(place, std::move(work));
+    _hasWork.notify_one();
+  }
+
   void Render() {
     std::unique_lock lock(_mutex);
     while (true) {
@@ -96,7 +109,7 @@ class AudioDevice {
       auto order = std::move(_ordered.front());
       _ordered.pop_front();
       lock.unlock();
-      for (float sample : order.recipe.Render())
+      for (float sample : order.round ? order.recipe.Render(order.from, musicPiece) : order.recipe.Render())
         order.samples.push_back(static_cast<std::int16_t>(sample * 32767));
       lock.lock();
       _rendered.push_back(std::move(order));
@@ -106,38 +119,95 @@ class AudioDevice {
   void Update() {
     {
       std::lock_guard lock(_mutex);
-      for (auto& order : _rendered) {
+      for (auto& work : _rendered) {
+        auto playing = std::ranges::find(_playing, work.round, &Playing::round);
+        if (work.round && playing == _playing.end()) continue;
         ALuint buffer = 0;
         alGenBuffers(1, &buffer);
-        alBufferData(buffer, AL_FORMAT_MONO16, order.samples.data(),
-                     static_cast<ALsizei>(order.samples.size() * sizeof(std::int16_t)),
+        alBufferData(buffer, AL_FORMAT_MONO16, work.samples.data(),
+                     static_cast<ALsizei>(work.samples.size() * sizeof(std::int16_t)),
                      Sound::SamplesPerSecond);
-        _buffers[order.key] = buffer;
+        if (work.round) {
+          Continue(*playing, buffer);
+        } else {
+          _buffers[work.key] = buffer;
+        }
       }
       _rendered.clear();
     }
-    std::erase_if(_playing, [this](auto& playing) {
-      if (playing.source->IsPlaying()) return Follow(playing), false;
+    float seconds = FrameLoop::Get().UnscaledDelta(), hush = 0;
+    for (auto& playing : _playing) hush = std::max(hush, playing.source->sound->hush);
+    // Quickly away, slowly back.
+    _hush += (hush - _hush) * std::min(seconds * (hush > _hush ? 12.f : 1.5f), 1.f);
+    std::erase_if(_playing, [&](auto& playing) {
+      if (playing.source->IsPlaying()) return Follow(playing, seconds), false;
+      return Leave(playing, 0), true;
+    });
+    std::erase_if(_leaving, [&](auto& playing) {
+      playing.loudness += playing.change * seconds;
+      if (playing.loudness > 0 && StateOf(playing.voice) == AL_PLAYING)
+        return alSourcef(playing.voice, AL_GAIN, playing.loudness), false;
       return Release(playing), true;
     });
   }
 
-  void Follow(Playing& playing) {
+  void Follow(Playing& playing, float seconds) {
     auto& source = *playing.source;
-    ALuint buffer = _buffers[&*source.sound];
-    if (!buffer) return;
+    auto& sound = *source.sound;
+    ALuint buffer = sound.IsMusic() ? 0 : _buffers[&sound];
+    if (!buffer && !sound.IsMusic()) return;
     bool isNew = std::exchange(source._isNew, false) || !playing.voice;
+    // What was heard rings on: cut off, it would click.
+    if (isNew && playing.voice) Leave(playing, source.isLooping ? sound.fade : 0);
     if (!playing.voice && !(playing.voice = NewVoice())) return;
-    alSourcef(playing.voice, AL_GAIN, std::clamp(source._volume * volume, 0.f, 1.f));
+    double position = source.Position();
+    if (isNew) {
+      // What has begun in this frame must not lose its first sound.
+      if (position < 0.05) position = 0;
+      playing = {&source, playing.voice, position > 0 ? 0.f : 1.f, 1 / std::max(sound.fade, 0.01f)};
+      playing.next = position;
+      if (sound.IsMusic()) playing.round = ++_lastRound;
+    }
+    playing.loudness = std::min(playing.loudness + playing.change * seconds, 1.f);
+    float gain = source._volume * volume * playing.loudness * (sound.IsMusic() ? 1 - _hush : 1);
+    alSourcef(playing.voice, AL_GAIN, std::clamp(gain, 0.f, 1.f));
     alSourcef(playing.voice, AL_PITCH, std::clamp(source._pitch, 0.01f, 10.f));
+    if (sound.IsMusic()) return Feed(playing);
     if (!isNew) return;
-    alSourceStop(playing.voice);
     alSourcei(playing.voice, AL_BUFFER, static_cast<ALint>(buffer));
     alSourcei(playing.voice, AL_LOOPING, source.isLooping);
-    // What has begun in this frame must not lose its first sound.
-    double position = source.Position();
-    if (position > 0.05) alSourcef(playing.voice, AL_SEC_OFFSET, static_cast<float>(position));
+    if (position > 0) alSourcef(playing.voice, AL_SEC_OFFSET, static_cast<float>(position));
     alSourcePlay(playing.voice);
+  }
+
+  void Feed(Playing& playing) {
+    playing.ahead -= DropPlayed(playing.voice);
+    for (; playing.ahead < 3; ++playing.ahead, playing.next += musicPiece)
+      Order({nullptr, *playing.source->sound, playing.round, playing.next});
+  }
+
+  void Continue(Playing& playing, ALuint buffer) {
+    playing.ahead -= DropPlayed(playing.voice);
+    alSourceQueueBuffers(playing.voice, 1, &buffer);
+    if (StateOf(playing.voice) != AL_PLAYING) alSourcePlay(playing.voice);
+  }
+
+  /// Pieces of music that are over.
+  static int DropPlayed(ALuint voice) {
+    ALint count = 0;
+    alGetSourcei(voice, AL_BUFFERS_PROCESSED, &count);
+    for (int i = 0; i < count; ++i) {
+      ALuint buffer = 0;
+      alSourceUnqueueBuffers(voice, 1, &buffer);
+      alDeleteBuffers(1, &buffer);
+    }
+    return count;
+  }
+
+  static ALint StateOf(ALuint voice) {
+    ALint state = 0;
+    alGetSourcei(voice, AL_SOURCE_STATE, &state);
+    return state;
   }
 
   /// None when the device plays as much as it can: then the newest sound is not heard.
@@ -153,24 +223,36 @@ class AudioDevice {
     return voice;
   }
 
-  void Release(Playing& playing) {
+  /// Fades out within the time, or ends by itself when there is none.
+  void Leave(Playing& playing, float seconds) {
     if (!playing.voice) return;
+    alGetSourcef(playing.voice, AL_GAIN, &playing.loudness);
+    playing.change = seconds > 0 ? -playing.loudness / seconds : 0;
+    _leaving.push_back(playing);
+    playing.voice = 0;
+  }
+
+  void Release(Playing& playing) {
     alSourceStop(playing.voice);
+    if (playing.round) DropPlayed(playing.voice);
     alSourcei(playing.voice, AL_BUFFER, 0);
-    _free.push_back(std::exchange(playing.voice, 0));
+    alSourceRewind(playing.voice);  // else the next music counts as over before it begins
+    _free.push_back(playing.voice);
   }
 
   ALCdevice* _device = nullptr;
   ALCcontext* _context = nullptr;
   std::unordered_map<const Sound*, ALuint> _buffers;  // 0 while it is rendered
-  std::vector<Playing> _playing;
+  std::vector<Playing> _playing, _leaving;            // what leaves has no source any more
   std::vector<ALuint> _free;
+  float _hush = 0;
+  int _lastRound = 0;
 
   std::thread _worker;
   std::mutex _mutex;
   std::condition_variable _hasWork;
-  std::deque<Order> _ordered;
-  std::vector<Order> _rendered;
+  std::deque<Work> _ordered;
+  std::vector<Work> _rendered;
   bool _isOver = false;
 };
 

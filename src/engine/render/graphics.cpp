@@ -1,5 +1,6 @@
 #include "engine/render/graphics.h"
 
+#include <algorithm>
 #include <glm/gtc/type_ptr.hpp>
 #include <stdexcept>
 
@@ -38,7 +39,7 @@ GLuint Compile(GLenum kind, const std::vector<std::string>& files, const std::st
 
 struct Graphics::Program {
   GLuint id;
-  GLint toWorld, inflate, highlight, glows, stride, thing;
+  GLint toWorld, inflate, highlight, glows, stride, thing, weights, corners;
   struct Value {
     GLint at, place;  // `place` of a texture's scale and offset
     Shader::Property property;
@@ -48,8 +49,9 @@ struct Graphics::Program {
 
   /// `textures` has a bit for each texture that is there. The shader leaves out the others: `#ifdef
   /// HAS_MainTex`.
+  static constexpr unsigned hasForms = 1u << 31;
   Program(const Shader& shader, Fill fill, unsigned textures) {
-    std::string defines;
+    std::string defines = textures & hasForms ? "#define HAS_FORMS\n" : "";
     for (auto& property : shader.Properties())
       if (property.kind == Shader::Kind::Texture && textures >> property.place & 1)
         defines += "#define HAS" + PropertyName(property.id) + "\n";
@@ -71,11 +73,12 @@ struct Graphics::Program {
 
     toWorld = At("toWorld"), inflate = At("inflate"), highlight = At("highlight"), glows = At("glows"),
     stride = At("stride");
-    thing = At("thing");
+    thing = At("thing"), weights = At("weights"), corners = At("corners");
     if (auto block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX)
       glUniformBlockBinding(id, block, 0);
     glUseProgram(id);
     glUniform1i(At("shadows"), 0);
+    glUniform1i(At("forms"), 6);
     glUniform2f(thing, 1, 1);
     for (auto& property : shader.Properties()) {
       auto& name = PropertyName(property.id);
@@ -92,8 +95,20 @@ struct Graphics::ShaderPrograms : GpuResource {
   std::map<std::pair<Fill, unsigned>, std::unique_ptr<Program>> programs;
 };
 
+static GLuint MakeTexture(bool isSmooth, bool repeats, bool hasLevels) {
+  GLuint id = 0;
+  glGenTextures(1, &id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST, wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasLevels ? GL_LINEAR_MIPMAP_LINEAR : filter);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+  return id;
+}
+
 struct Graphics::MeshBuffers : GpuResource {
-  GLuint array = 0, vertices = 0, indices = 0;
+  GLuint array = 0, vertices = 0, indices = 0, forms = 0;
   int version = -1;
   std::size_t vertexRoom = 0, indexRoom = 0;
 
@@ -117,7 +132,24 @@ struct Graphics::MeshBuffers : GpuResource {
     auto& dropped = DroppedOnes();
     dropped.arrays.push_back(array);
     dropped.buffers.insert(dropped.buffers.end(), {vertices, indices});
+    if (forms) dropped.textures.push_back(forms);
   }
+  /// How far each corner moves and its normal turns, form by form, in rows of `formsWidth`.
+  void UploadForms(const Mesh& mesh) {
+    std::vector<Vector4> texels;
+    for (auto& form : mesh.forms)
+      for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
+        texels.emplace_back(form.positions[i] - mesh.vertices[i].position, 0);
+        texels.emplace_back(form.normals[i] - mesh.vertices[i].normal, 0);
+      }
+    auto height = (texels.size() + formsWidth - 1) / formsWidth;
+    texels.resize(height * formsWidth);
+    if (!forms) forms = MakeTexture(false, false, false);
+    glBindTexture(GL_TEXTURE_2D, forms);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, formsWidth, static_cast<GLsizei>(height), 0, GL_RGBA, GL_FLOAT,
+                 texels.data());
+  }
+  static constexpr int formsWidth = 1024;
   template <class List>
   static void Upload(GLenum target, const List& list, std::size_t& room) {
     auto size = list.size() * sizeof list[0];
@@ -143,18 +175,6 @@ struct Graphics::TextureCopies : GpuResource {
   }
   ~TextureCopies() override { Drop(); }
 };
-
-static GLuint MakeTexture(bool isSmooth, bool repeats, bool hasLevels) {
-  GLuint id = 0;
-  glGenTextures(1, &id);
-  glBindTexture(GL_TEXTURE_2D, id);
-  GLint filter = isSmooth ? GL_LINEAR : GL_NEAREST, wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasLevels ? GL_LINEAR_MIPMAP_LINEAR : filter);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-  return id;
-}
 
 static void UploadLevel(int level, const Pixels& pixels) {
   glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -267,6 +287,7 @@ void Graphics::Use(const Material& material, Fill fill, const Texture* mainTextu
                    material._textures[static_cast<std::size_t>(property.place)].texture;
     textures |= static_cast<unsigned>(isThere) << property.place;
   }
+  if (_hasWeights) textures |= Program::hasForms;
   auto& program = const_cast<Program&>(ProgramOf(*material.GetShader(), fill, textures));
   bool isSet = std::exchange(program.shownVersion, material.Version()) == material.Version();
   for (auto& [at, place, property] : program.values) {
@@ -289,6 +310,12 @@ void Graphics::Use(const Material& material, Fill fill, const Texture* mainTextu
   }
 }
 
+void Graphics::SetWeights(std::span<const float> weights) {
+  _weights.fill(0);
+  std::copy_n(weights.begin(), std::min(weights.size(), _weights.size()), _weights.begin());
+  _hasWeights = std::ranges::any_of(_weights, [](float weight) { return weight != 0; });
+}
+
 void Graphics::SetThing(bool receivesShadows, float patternRepeats) {
   glUniform2f(_program->thing, receivesShadows ? 1 : 0, patternRepeats);
 }
@@ -309,6 +336,17 @@ void Graphics::Draw(const Mesh& mesh, const Matrix& toWorld, int slot) {
     glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     MeshBuffers::Upload(GL_ARRAY_BUFFER, mesh.vertices, buffers.vertexRoom);
     MeshBuffers::Upload(GL_ELEMENT_ARRAY_BUFFER, mesh.indices, buffers.indexRoom);
+    if (mesh.HasForms()) {
+      glActiveTexture(GL_TEXTURE7);
+      _textures[7] = 0;
+      buffers.UploadForms(mesh);
+    }
+  }
+  if (_program->weights >= 0) {
+    BindTexture(6, buffers.forms);
+    glUniform1fv(_program->weights, static_cast<GLsizei>(_weights.size()), _weights.data());
+    glUniform2i(_program->corners, static_cast<GLint>(mesh.vertices.size()),
+                static_cast<GLint>(mesh.forms.size()));
   }
   auto edge = [&](int i) {
     if (i <= 0) return 0;
@@ -322,6 +360,7 @@ void Graphics::Draw(const Mesh& mesh, const Matrix& toWorld, int slot) {
                  reinterpret_cast<void*>(static_cast<std::size_t>(first) * sizeof(mesh.indices[0])));
   ++counts.draws;
   counts.triangles += (last - first) / 3;
+  _hasWeights = false;
 }
 
 void Graphics::SetBlend(BlendMode mode) {

@@ -56,6 +56,8 @@ class Graphics {
 
   void Use(const Material& material, Fill fill = Fill::Material, const Texture* mainTexture = nullptr,
            int pictureWidth = 0);
+  /// Before `Use`: how much of its other forms the next mesh shows.
+  void SetWeights(std::span<const float> weights);
   void SetThing(bool receivesShadows, float patternRepeats);  // what differs from thing to thing
   void SetHighlight(float width, const Color& color, bool glows);
   void Draw(const Mesh& mesh, const Matrix& toWorld, int slot = -1);
@@ -86,6 +88,8 @@ class Graphics {
   Program* _program = nullptr;
   GLuint _frame = 0, _empty = 0;
   std::array<GLuint, 8> _textures{};
+  std::array<float, 8> _weights{};
+  bool _hasWeights = false;
   std::array<GLuint, 3> _missing{};
   int _blend = -1, _depth = -1, _side = -1;
 };

@@ -15,6 +15,7 @@ void Mesh::Clear() {
   vertices.clear();
   indices.clear();
   slots.clear();
+  forms.clear();
 }
 
 void Mesh::JoinGrid(int columns, int first) {
@@ -43,6 +44,8 @@ void Mesh::Changed() {
     low = glm::min(low, vertex.position);
     high = glm::max(high, vertex.position);
   }
+  for (auto& form : forms)
+    for (auto& position : form.positions) low = glm::min(low, position), high = glm::max(high, position);
   _bounds = {(low + high) * 0.5f, (high - low) * 0.5f};
 }
 

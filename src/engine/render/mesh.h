@@ -26,6 +26,11 @@ class Mesh {
   std::vector<std::uint16_t> indices;
   /// Where the second, third... material begins in `indices`. Usually there is but one.
   std::vector<int> slots;
+  /// The same corners elsewhere: a squeezed melon, a stretched band. A renderer mixes them in by its weights.
+  struct Form {
+    std::vector<Vector3> positions, normals;
+  };
+  std::vector<Form> forms;
 
   static constexpr std::size_t MostVertices = 0x10000;
 
@@ -43,6 +48,7 @@ class Mesh {
 
   const Engine::Bounds& Bounds() const { return _bounds; }
   int Version() const { return _version; }
+  bool HasForms() const { return !forms.empty(); }
   int SlotCount() const { return static_cast<int>(slots.size()) + 1; }
 
   static std::shared_ptr<Mesh> FromData(DataReader& reader);

@@ -271,6 +271,7 @@ void RenderWorld::Stage::DrawShadows() {
     if (mode == ShadowMode::Off) continue;
     bool isOpen = mode == ShadowMode::TwoSided || item.material->GetShader()->GetFiles().isTwoSided;
     _graphics.SetSide(isOpen ? Graphics::Side::Both : Graphics::Side::Front);
+    _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
     _graphics.Use(*item.material, Graphics::Fill::Shadow);
     _graphics.Draw(*item.mesh, item.toWorld, item.slot);
   }
@@ -288,6 +289,7 @@ void RenderWorld::Stage::DrawSolids() {
     auto& files = item.material->GetShader()->GetFiles();
     _graphics.SetDepth(true, files.hasDepth);
     _graphics.SetSide(files.isTwoSided ? Graphics::Side::Both : Graphics::Side::Front);
+    _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
     _graphics.Use(*item.material, Graphics::Fill::Material, item.texture);
     _graphics.SetThing(item.renderer->receivesShadows, item.renderer->patternRepeats);
     _graphics.Draw(*item.mesh, item.toWorld, item.slot);
@@ -319,6 +321,7 @@ void RenderWorld::Stage::DrawHighlight(const Highlight& highlight, float width, 
   _graphics.SetSide(Graphics::Side::Back);
   for (auto& item : _solids) {
     if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight.Object())) continue;
+    _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
     _graphics.Use(*item.material, Graphics::Fill::Highlight);
     _graphics.SetHighlight(width, color, glows);
     _graphics.Draw(*item.mesh, item.toWorld, item.slot);

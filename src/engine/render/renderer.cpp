@@ -58,7 +58,7 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::VisitFields(FieldVisitor& visitor) {
-  visitor.Fields("mesh", {_mesh});
+  visitor.Fields("mesh, weights", {_mesh, weights});
   Renderer::VisitFields(visitor);
 }
 

@@ -50,6 +50,7 @@ class Renderer : public Component {
   virtual Matrix DrawnMatrix() const { return Object().transform.ToWorld(); }
   virtual const Texture* DrawnTexture() const { return nullptr; }  // in place of the material's `_MainTex`
   virtual const char* PlainShader() const { return "sprite"; }
+  virtual std::span<const float> DrawnWeights() const { return {}; }  // of the mesh's forms, from 0 to 1
 
   void OnEnable() override { LiveOnes<Renderer>().push_back(this); }
   void OnDisable() override { std::erase(LiveOnes<Renderer>(), this); }
@@ -63,6 +64,8 @@ class MeshRenderer : public Renderer {
  public:
   const Shared<Mesh>& GetMesh() const { return _mesh; }
   void SetMesh(const Shared<Mesh>& mesh) { _mesh = mesh; }
+  /// How much of each other form of the mesh is mixed in, from 0 to 1.
+  std::vector<float> weights;
   Bounds WorldBounds() const override;
 
   void VisitFields(FieldVisitor& visitor);
@@ -70,6 +73,7 @@ class MeshRenderer : public Renderer {
  protected:
   const Mesh* DrawnMesh() const override { return _mesh ? &*_mesh : nullptr; }
   const char* PlainShader() const override { return "toon"; }
+  std::span<const float> DrawnWeights() const override { return weights; }
 
  private:
   Shared<Mesh> _mesh;

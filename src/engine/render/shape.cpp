@@ -310,10 +310,37 @@ void BuildShape(const std::vector<ShapePart>& parts, Mesh& mesh) {
   mesh.Changed();
 }
 
+/// Positions go through the pinch, normals through its slopes.
+static void Squeeze(const Pinch& pinch, Vector3& position, Vector3& normal) {
+  float height = position.y - pinch.height, away = height / std::max(pinch.width, 1e-3f);
+  float waist = std::exp(-away * away);
+  float thickness = 1 + pinch.bulge - (pinch.depth + pinch.bulge) * waist;
+  float slope = (pinch.depth + pinch.bulge) * waist * 2 * away / std::max(pinch.width, 1e-3f);
+  float rise = slope / thickness * (position.x * normal.x + position.z * normal.z);
+  normal = Normalized(
+      Vector3(normal.x / thickness, (normal.y - rise) / (1 + pinch.stretch), normal.z / thickness));
+  position = {position.x * thickness, pinch.height + height * (1 + pinch.stretch), position.z * thickness};
+}
+
+static void AddForm(const ShapeForm& form, Mesh& mesh) {
+  Mesh other;
+  if (!form.parts.empty()) BuildShape(form.parts, other);
+  auto& vertices = form.parts.empty() ? mesh.vertices : other.vertices;
+  if (vertices.size() != mesh.vertices.size())
+    throw DataError("another form needs as many corners: the same parts with other numbers");
+  auto& moved = mesh.forms.emplace_back();
+  for (auto vertex : vertices) {
+    Squeeze(form.pinch, vertex.position, vertex.normal);
+    moved.positions.push_back(vertex.position);
+    moved.normals.push_back(vertex.normal);
+  }
+}
+
 std::shared_ptr<Mesh> Mesh::FromData(DataReader& reader) {
   struct Shape {
     std::vector<ShapePart> parts;
-    FIELDS(parts)
+    std::vector<ShapeForm> forms;
+    FIELDS(parts, forms)
   } shape;
   auto* data = reader.Described();
   if (!data) return nullptr;
@@ -328,6 +355,8 @@ std::shared_ptr<Mesh> Mesh::FromData(DataReader& reader) {
       }
     try {
       BuildShape(shape.parts, *mesh);
+      for (auto& form : shape.forms) AddForm(form, *mesh);
+      if (!shape.forms.empty()) mesh->Changed();
     } catch (const DataError& error) {
       reader.Complain(*data, error.what());
       mesh->Changed();

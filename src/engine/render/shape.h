@@ -40,6 +40,21 @@ struct ShapePart {
          scale, color, slot, copies, move, turn)
 };
 
+/// A waist: what lies near a height is drawn to the y axis, the rest makes room for it.
+struct Pinch {
+  float height = 0, width = 1;   // it fades over `width`, up and down
+  float depth = 0;               // 0.4: at the waist only 0.6 of the thickness is left
+  float bulge = 0, stretch = 0;  // how much thicker the rest gets, and how much taller all of it
+  FIELDS(height, width, depth, bulge, stretch)
+};
+
+/// Another form of a shape: its own parts pinched, or other parts with as many corners each.
+struct ShapeForm {
+  std::vector<ShapePart> parts;
+  Pinch pinch;
+  FIELDS(parts, pinch)
+};
+
 /// `{ "parts": [{ "shape": "Ball", "radius": 0.3 }, { "shape": "Box", "position": [0, -0.5, 0], "rounding":
 /// 0.1 }] }`
 void BuildShape(const std::vector<ShapePart>& parts, Mesh& mesh);

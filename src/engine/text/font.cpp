@@ -12,7 +12,7 @@ namespace Engine {
 
 static constexpr int pixels = 48;         // of a letter in the picture
 static constexpr float tracking = 0.03f;  // fat letters need air
-static constexpr int width = 1024, height = 1024;
+static constexpr int width = 1024, height = 2048;  // some 450 Chinese letters
 
 struct Font::Face {
   std::string bytes;  // FreeType reads them as long as it lives
@@ -51,6 +51,24 @@ Font::Font(const std::string& file) : picture(width, height, 1), _face(std::make
 }
 Font::~Font() = default;
 
+bool Font::Has(char32_t code) const {
+  auto known = _letters.find(code);
+  if (known != _letters.end() && known->second.isDrawn) return true;
+  return isDynamic && _face->face && FT_Get_Char_Index(_face->face, code) != 0;
+}
+Font& Font::For(char32_t code) {
+  if (Has(code)) return *this;
+  for (auto& file : others)
+    if (auto& font = Load(file); font.Has(code)) return font;
+  return *this;
+}
+std::vector<char32_t> Font::DrawnLetters() const {
+  std::vector<char32_t> letters;
+  for (auto& [code, letter] : _letters)
+    if (letter.isDrawn) letters.push_back(code);
+  return letters;
+}
+
 const Font::Letter& Font::Get(char32_t code) {
   auto [known, isNew] = _letters.try_emplace(code);
   auto* face = _face->face;
@@ -63,7 +81,8 @@ const Font::Letter& Font::Get(char32_t code) {
 const Font::Letter& Font::Drawn(char32_t code) {
   auto& letter = const_cast<Letter&>(Get(code));
   auto* face = _face->face;
-  if (std::exchange(letter.isDrawn, true) || !face) return letter;
+  if (letter.isDrawn || !isDynamic || !face) return letter;
+  letter.isDrawn = true;
 
   // From a bitmap: distances from the outline itself take six times as long and look no better.
   if (FT_Load_Char(face, code, FT_LOAD_RENDER | FT_LOAD_NO_HINTING) != 0) return letter;

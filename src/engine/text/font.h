@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/render/texture.h"
 
@@ -26,6 +27,16 @@ class Font {
     Vector2 from{0}, to{0};      // lower left and upper right of it, in `picture`
     bool isDrawn = false;
   };
+  /// The first of all fonts that has this letter, beginning with this one.
+  Font& For(char32_t code);
+  bool Has(char32_t code) const;
+  static inline std::vector<std::string> others;  // where letters are looked for that a font lacks
+
+  // For those who make the game. A static font has only the letters that it has drawn.
+  bool isDynamic = true;
+  std::vector<char32_t> DrawnLetters() const;
+  void Forget(char32_t code) { _letters.erase(code); }
+
   /// Good for measuring.
   const Letter& Get(char32_t code);
   /// With its picture.

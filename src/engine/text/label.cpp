@@ -26,7 +26,7 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
   while (!text.empty()) {
     auto plain = std::min(text.find('<'), text.size());
     for (auto letter : FromUtf8(text.substr(0, plain)))
-      pieces.push_back({letter, 0, font.Get(letter).advance});
+      pieces.push_back({letter, 0, font.For(letter).Get(letter).advance});
     text.remove_prefix(plain);
     auto end = text.find('>');
     if (text.starts_with("<br>")) {
@@ -159,9 +159,15 @@ void Label::Paint(UiPainter& painter) {
   auto outline = style.outlineColor, shadow = style.shadowColor;
   if (auto* line = Theme::Get().PaintColor(paint, "line")) outline = shadow = *line;
   auto layer = [&](float grow, float drop, const Color& topColor, const Color& bottomColor) {
-    painter.UseLetters(font.picture, 0.5f - 0.5f * grow / Font::reach);
+    Font* used = nullptr;
     forEachPiece([&](const Piece& piece, const Vector2& pen) {
-      auto& letter = piece.letter ? font.Drawn(piece.letter) : font.Get(U' ');
+      if (!piece.letter) return;
+      auto& owner = font.For(piece.letter);
+      if (std::exchange(used, &owner) != &owner) {
+        float wider = &owner == &font ? grow : grow - style.fatness;  // dense letters would run together
+        painter.UseLetters(owner.picture, 0.5f - 0.5f * wider / Font::reach);
+      }
+      auto& letter = owner.Drawn(piece.letter);
       if (letter.size.x <= 0) return;
       auto corner = pen + (letter.offset - Vector2(0, drop)) * scale;
       // The gradient runs from the base line to the top of capitals, and on beyond them.

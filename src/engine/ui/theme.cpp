@@ -1,6 +1,7 @@
 #include "engine/ui/theme.h"
 
 #include "engine/core/log.h"
+#include "engine/text/font.h"
 
 namespace Engine {
 
@@ -14,6 +15,7 @@ const Theme& Theme::Get() {
     } catch (const DataError& error) {
       LogError("{}", error.what());
     }
+    Font::others = read.fonts;
     return read;
   }();
   return theme;

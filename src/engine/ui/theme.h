@@ -10,7 +10,8 @@ struct Theme {
   ListedDictionary<std::string, ListedDictionary<std::string, Color>> paints;
   ListedDictionary<std::string, LetterStyle> letters;  // the first is the usual one
   std::vector<Sprite> icons;                           // in texts: `<sprite=0>` is the first
-  FIELDS(paints, letters, icons)
+  std::vector<std::string> fonts;                      // where letters are looked for that a font lacks
+  FIELDS(paints, letters, icons, fonts)
 
   static const Theme& Get();
   const LetterStyle& Letters(const std::string& name) const;

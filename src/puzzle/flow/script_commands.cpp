@@ -1,3 +1,5 @@
+#include <random>
+
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
@@ -127,6 +129,38 @@ Task<> Solve(Words words) {
   }
 }
 const Command solve("solve", "[LEVELS]: touches pins until the level is won, or so many of them", Solve);
+
+bool IsAnySliding() {
+  for (auto& rubber : Board().rubbers)
+    for (auto& point : rubber->path->Points())
+      if (point->IsActive() && point->Has(Rubber::Point::Flags::Animated)) return true;
+  return false;
+}
+
+/// Whatever answers, one after the other, until the level is won. What gets caught has to go home by itself.
+Task<> Stumble(Words words) {
+  co_await WaitForLevel();
+  std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
+  for (int tries = 0; LevelExtensions::HasActiveRubbers(Board()); ++tries) {
+    if (tries > 3000) throw Failure("it can't be won");
+    std::vector<Vector2> places;
+    for (auto& pin : Board().pins)
+      for (auto& connector : pin->Connectors())
+        if (connector->State() == Pin::Connector::ConnectionState::OnPin &&
+            connector->point->GetFlags() == Rubber::Point::Flags::None)
+          if (auto place = FindOnScreen(connector->point->Position())) places.push_back(*place);
+    if (places.empty()) {
+      Engine::Input::Get().TurnWheel(-0.1f);
+      co_await NextFrame();
+      continue;
+    }
+    co_await Tap(places[random() % places.size()]);
+    for (int i = 0; i < 10; ++i) co_await NextFrame();
+    co_await WaitFor([] { return !IsAnySliding(); }, 10, "a band never rests");
+    co_await WaitFor([] { return !LevelExtensions::AnyFail(Board()); }, 5, "a band stays caught");
+  }
+}
+const Command stumble("stumble", "SEED: touches pins at random until the level is won", Stumble);
 
 /// Fails the level, as the button does; the main loop begins it anew.
 Task<> Restart(Words) {

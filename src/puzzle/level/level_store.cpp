@@ -36,6 +36,7 @@ LevelSettings& LevelSettings::Load() {
     reader.Finish();
     names.insert(names.end(), sequence.begin(), sequence.end());
     for (auto& [name] : names) try {
+        if (store->levels.Find(ToGameplayID(name))) continue;  // levels come again
         auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
         store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
       } catch (const Engine::DataError& error) {

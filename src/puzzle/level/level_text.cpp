@@ -1,5 +1,7 @@
 #include "puzzle/level/level_text.h"
 
+#include <algorithm>
+
 #include "engine/assets/data.h"
 
 namespace Vadirivu::VodavaVozazu::LevelText {
@@ -21,13 +23,20 @@ PinData ToRecord(const Pin& pin) {
   record.PathMoveType = static_cast<std::uint8_t>(pin.curve);
   record.PathMoveIsClosed = pin.isClosed;
   record.DragPathPoints = ToBoard(pin.track);
+  record.PinLockTargetSkin = static_cast<int>(pin.lock);
   return record;
 }
 
-RubberData ToRecord(const Band& band) {
+RubberData ToRecord(const Band& band, const Level& level) {
   RubberData record;
   record.ID = band.id;
-  record.CollectionID = record.SpecialCollectionID = band.collection;
+  record.CollectionID = band.collection;
+  record.SpecialCollectionID = band.collection + 1;  // neon: pink, yellow, green, cyan
+  for (auto& target : level.targets) {
+    int kind = static_cast<int>(target.kind);
+    if (CanHit(level, band, target) && !std::ranges::count(record.HittableTargets, kind))
+      record.HittableTargets.push_back(kind);
+  }
   record.Layer = band.layer;
   record.PinIDs.assign(band.pins.begin(), band.pins.end());
   return record;
@@ -47,7 +56,76 @@ Record ToRecord(const Zone& zone) {
   return record;
 }
 
+HittableTargetData ToRecord(const Target& target) {
+  HittableTargetData record;
+  record.ID = target.id;
+  record.Skin = static_cast<std::uint8_t>(target.kind);
+  record.Position = {0.5f, target.y, target.z};
+  if (target.track.size() < 2) return record;
+  Vector2 from = target.track.front(), to = target.track.back(), along = to - from;
+  record.Position = {0.5f, (from.x + to.x) / 2, (from.y + to.y) / 2};
+  record.IsMoving = true;
+  record.PathLength = glm::length(along);
+  record.PathRotation = glm::degrees(std::atan2(along.x, -along.y));
+  return record;
+}
+
+GateData ToRecord(const Gate& gate) {
+  GateData record;
+  record.ID = gate.id;
+  record.Position = {0, gate.y, gate.z};
+  record.Rotation = {gate.turn, 0, 0};
+  record.Size = Vector2(1);
+  record.MathOperation = gate.change < 0;
+  record.ChangerNumber = std::abs(gate.change);
+  record.IsMoving = !gate.path.empty();
+  record.Waypoint.Speed = gate.speed;
+  record.Waypoint.Waypoints = ToBoard(gate.path);
+  return record;
+}
+
+/// A board of its own within the level: its pins, and the bands on them.
+CompositeLevelPartData ToRecord(const std::vector<int>& pins, int index, const Level& level) {
+  CompositeLevelPartData record;
+  record.ID = record.nameID = index;
+  record.LevelPart.PinsIDs.assign(pins.begin(), pins.end());
+  for (auto& band : level.bands)
+    if (std::ranges::count(pins, band.pins.at(0))) record.LevelPart.RubberIDs.push_back(band.id);
+  return record;
+}
+
+float DistanceToSegment(Vector2 place, Vector2 from, Vector2 to) {
+  Vector2 along = to - from;
+  float squared = glm::dot(along, along);
+  return glm::distance(
+      place,
+      from + along * (squared > 0 ? std::clamp(glm::dot(place - from, along) / squared, 0.f, 1.f) : 0.f));
+}
+
 }  // namespace
+
+bool CanHit(const Level& level, const Band& band, const Target& target) {
+  auto placesOf = [](const std::vector<Vector2>& track, Vector2 place) {
+    std::vector<Vector2> places{track.empty() ? place : track.front()};
+    for (int i = 1; i <= 10 && !track.empty(); ++i)
+      places.push_back(glm::mix(track.front(), track.back(), i / 10.f));
+    return places;
+  };
+  auto placesOfPin = [&](int id) {
+    auto& pin = *std::ranges::find(level.pins, id, &Pin::id);
+    return placesOf(pin.track, pin.Place());
+  };
+  for (int from : band.pins)
+    for (int over : band.pins)
+      for (auto& end : placesOfPin(from))
+        for (auto& start : placesOfPin(over))
+          for (auto& place : placesOf(target.track, {target.y, target.z}))
+            if (from != over &&
+                DistanceToSegment(place, start, start + glm::normalize(start - end) * throwLength) <
+                    ringRadius + targetRadius)
+              return true;
+  return false;
+}
 
 Level Load(const std::string& file) {
   Level level;
@@ -69,7 +147,7 @@ LevelData ToRecord(const Level& level) {
     set(LevelFlags::MovablePins, !pin.path.empty());
     set(LevelFlags::DragPins, !pin.track.empty());
   }
-  for (auto& band : level.bands) record.Rubbers.push_back(ToRecord(band));
+  for (auto& band : level.bands) record.Rubbers.push_back(ToRecord(band, level));
   for (auto& zone : level.colorZones) {
     record.ColorZones.push_back(ToRecord<ColorZoneData>(zone));
     record.ColorZones.back().ColorType = zone.collection;
@@ -77,6 +155,18 @@ LevelData ToRecord(const Level& level) {
   for (auto& hole : level.blackHoles) record.BlackHoles.push_back(ToRecord<BlackHoleData>(hole));
   set(LevelFlags::ColorZones, !level.colorZones.empty());
   set(LevelFlags::BlackHoles, !level.blackHoles.empty());
+  for (auto& target : level.targets) record.HittableTargets.push_back(ToRecord(target));
+  set(LevelFlags::HittableTargets, !level.targets.empty());
+  for (auto& gate : level.gates) record.Gates.push_back(ToRecord(gate));
+  set(LevelFlags::Gates, !level.gates.empty());
+  constexpr int bigGem = 3;  // CollectableType::BigGem
+  for (auto& gem : level.gems)
+    record.Gems.push_back({static_cast<std::uint8_t>(record.Gems.size()), bigGem, {0, gem.x, gem.y}});
+  set(LevelFlags::Gem, !level.gems.empty());
+  for (auto& part : level.parts)
+    record.CompositeLevelParts.push_back(
+        ToRecord(part, static_cast<int>(record.CompositeLevelParts.size()), level));
+  set(LevelFlags::CompositeLevel, !level.parts.empty());
   return record;
 }
 

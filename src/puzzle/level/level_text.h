@@ -10,6 +10,10 @@ namespace Vadirivu::VodavaVozazu::LevelText {
 enum class Curve { Smooth, Loose, Bezier, Straight };
 VALUES(Curve, Smooth, Loose, Bezier, Straight)
 
+/// What bands are thrown at, as `HittableTarget::SkinType` has it.
+enum class TargetKind { None = -1, Star, Ring };
+VALUES(TargetKind, None, Star, Ring)
+
 // Places are [y, z]: up, and to the player's left.
 
 /// Stands still, or begins where its path or its track does.
@@ -20,9 +24,10 @@ struct Pin {
   std::vector<Vector2> path;  // it travels along it by itself
   Curve curve = Curve::Smooth;
   bool isClosed = false;
-  std::vector<Vector2> track;  // the player can drag it from one end to the other
+  std::vector<Vector2> track;          // the player can drag it from one end to the other
+  TargetKind lock = TargetKind::None;  // holds its band until a target of that kind is hit
   Vector2 Place() const { return !path.empty() ? path[0] : !track.empty() ? track[0] : Vector2(y, z); }
-  FIELDS(id, y, z, group, path, curve, isClosed, track)
+  FIELDS(id, y, z, group, path, curve, isClosed, track, lock)
 };
 
 struct Band {
@@ -45,14 +50,46 @@ struct Zone {
   FIELDS(id, collection, y, z, turn, size, path, speed)
 };
 
+/// Has to be hit by a thrown band, or the level is lost.
+struct Target {
+  int id = 0;
+  TargetKind kind = TargetKind::Star;
+  float y = 0, z = 0;
+  std::vector<Vector2> track;  // the player can drag it from one end, where it begins, to the other
+  FIELDS(id, kind, y, z, track)
+};
+
+/// Turns a band that flies through it into more, or takes some away.
+struct Gate {
+  int id = 0;
+  int change = 1;
+  float y = 0, z = 0;
+  float turn = 0;  // bands fly through it upwards or downwards; counterclockwise from there
+  std::vector<Vector2> path;
+  float speed = 1;
+  FIELDS(id, change, y, z, turn, path, speed)
+};
+
 struct Level {
   std::string name, idea;
-  LevelFlags flags = LevelFlags::None;  // that don't follow from what it holds: Big, Long, Tutorial
+  LevelFlags flags = LevelFlags::None;  // that don't follow from what it holds: Big, Long, Tutorial,
+                                        // RotateLevel, NeonRubbers
   std::vector<Pin> pins;
   std::vector<Band> bands;
   std::vector<Zone> colorZones, blackHoles;
-  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles)
+  std::vector<Target> targets;
+  std::vector<Gate> gates;
+  std::vector<Vector2> gems;  // big ones
+  std::vector<std::vector<int>>
+      parts;  // the pins of each board that the player comes to, if there are several
+  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, parts)
 };
+
+/// How near the middle of a thrown ring comes to what it touches, and how far it flies.
+constexpr float ringRadius = 0.45f, targetRadius = 0.6f, gemRadius = 0.4f, throwLength = 3.6f;
+
+/// Whether the band points at it with any two of its pins: the ring flies over the pin that it leaves last.
+bool CanHit(const Level& level, const Band& band, const Target& target);
 
 /// Throws an `Engine::DataError` that tells all mistakes.
 Level Load(const std::string& file);

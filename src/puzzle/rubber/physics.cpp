@@ -18,7 +18,9 @@ struct Settings {
   float rayOffset = -0.1f;        // where a ray begins, along it
   float hitOffset = 0.05f;        // how far behind the edge of a line a point hangs
   float deviationOffset = 0.05f;  // less by this much at the ends of the sweep
-  FIELDS(rayStep, rayOffset, hitOffset, deviationOffset)
+  float sharedPinRadius = 0;      // a line that ends as near to another pin of the band doesn't count
+  float fanWidth = 0;             // searches only so wide a way, to the middle of all other pins
+  FIELDS(rayStep, rayOffset, hitOffset, deviationOffset, sharedPinRadius, fanWidth)
 };
 
 struct Segment {
@@ -32,12 +34,12 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   bool TryIntersect(int pointId, IntersectData& data) const override {
     Segment wrap, chord;
-    return TryFindSegments(pointId, wrap, chord) && Sweep(wrap, chord, settings->rayOffset, data);
+    return TryFindSegments(pointId, wrap, chord) && Sweep(pointId, wrap, chord, settings->rayOffset, data);
   }
   bool TryIntersect(int pointId, const Vector3& position, IntersectData& data) const override {
     Segment wrap, chord;
     return TryFindSegments(pointId, wrap, chord) &&
-           Sweep(wrap, {position, position}, -settings->rayOffset, data);
+           Sweep(pointId, wrap, {position, position}, -settings->rayOffset, data);
   }
 
   void Refresh() override {
@@ -108,14 +110,28 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (in == drawn.end() || out == drawn.end() || !Rubber().path->Find(pointId).IsActive()) return false;
     wrap = {in->right.position, out->left.position};
     chord = {in->left.position, out->right.position};
+    if (settings->fanWidth > 0) Narrow(pointId, wrap, chord);
     return true;
+  }
+
+  void Narrow(int pointId, Segment& wrap, Segment& chord) const {
+    Vector3 place = Rubber().path->Find(pointId).Position(), middle{0};
+    auto points = Rubber().path->ToActivePoints();
+    if (points.size() < 2) return;
+    for (auto* point : points)
+      if (point->GetID() != pointId) middle += point->Position() / static_cast<float>(points.size() - 1);
+    auto side = glm::cross(Engine::Normalized(middle - place), Vector3(1, 0, 0)) * settings->fanWidth * 0.5f;
+    wrap = {place - side, place + side};
+    chord = {middle - side, middle + side};
   }
 
   /// Of several lines the nearest counts; of several places on one line, the one nearest to the middle of the
   /// sweep.
-  bool Sweep(const Segment& start, const Segment& end, float offset, IntersectData& data) const {
+  bool Sweep(int pointId, const Segment& start, const Segment& end, float offset, IntersectData& data) const {
     data = {};
     auto lines = FindLinesAhead(start, end);
+    if (settings->sharedPinRadius > 0)
+      std::erase_if(lines, [&](auto* line) { return SharesPin(*line, pointId); });
     if (lines.empty() || settings->rayStep <= 0) return false;
     float width = std::max(glm::distance(start.from, start.to), glm::distance(end.from, end.to));
     int count = static_cast<int>(width / settings->rayStep);
@@ -141,6 +157,15 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       bestDeviation = deviation;
     }
     return best;
+  }
+
+  bool SharesPin(const Line& line, int movedId) const {
+    return std::ranges::any_of(Rubber().path->Points(), [&](auto& point) {
+      Vector2 place = OnBoard(point->Position());
+      return point->IsActive() && point->GetID() != movedId &&
+             std::min(glm::distance(place, line.from), glm::distance(place, line.to)) <
+                 settings->sharedPinRadius;
+    });
   }
 
   /// Those of higher bands that lie about where the band would pass.

@@ -64,6 +64,38 @@ TEST(Sound, ThatRepeatsRingsIntoItsBeginning) {
   EXPECT_GT(Loudest(std::span(samples).first(4410)), 0.5f);
 }
 
+TEST(Sound, PlaysATune) {
+  auto sound = Read(R"({ "voices": [{ "decay": 0.05, "noteTime": 0.1, "swing": 0.2, "tune": [
+      "| A4 - - . | < g3+b5 a#4 . . |", "| % | f4 . . . |"] }] })");
+  std::string notes;
+  for (auto& note : sound.voices[0].tune.notes)
+    notes += fmt::format("{:.2f}+{:g}:{:g}*{:.2f} ", note.step, note.held, note.semitones, note.volume);
+  EXPECT_EQ(notes,
+            "0.00+2:0*1.00 4.00+0:-14*0.94 4.04+0:14*0.94 5.00+0:1*0.94 8.00+0:-14*0.94 8.04+0:14*0.94 "
+            "9.00+0:1*0.94 12.00+0:-4*0.94 ");
+  auto samples = sound.Render();
+  auto second = [&](float start) {
+    return std::span(samples).subspan(static_cast<std::size_t>(start * 44100), 882);
+  };
+  EXPECT_NEAR(PitchOf(std::span(samples).first(8820)), 440, 10);
+  EXPECT_EQ(Loudest(second(0.49f)), 0);  // it swings
+  EXPECT_GT(Loudest(second(0.52f)), 0.3f);
+  EXPECT_THROW(Read(R"({ "voices": [{ "tune": ["| c5 h |"] }] })"), DataError);
+}
+
+/// Music is rendered piece by piece.
+TEST(Sound, HasNoSeams) {
+  auto sound = Read(R"({ "voices": [{ "wave": "Saw", "decay": 0.7, "lowPass": 900, "noteTime": 0.25,
+      "tune": ["| a3 . e4 c4 . g3 |"] }], "volume": 0.5, "loop": 1.5, "reverb": 0.2 })");
+  auto whole = sound.Render(0, 4);
+  for (double from : {0.6, 1.4, 2.9}) {
+    auto piece = sound.Render(from, 1);
+    auto first = static_cast<std::size_t>(std::llround(from * 44100));
+    for (std::size_t i = 0; i < piece.size(); i += 100)
+      ASSERT_NEAR(piece[i], whole[first + i], 0.002f) << from;
+  }
+}
+
 class Sources : public testing::Test {
  protected:
   static void Run(float seconds) { FrameLoop::Get().RunFrame(seconds); }

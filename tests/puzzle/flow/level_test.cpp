@@ -38,29 +38,42 @@ TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
   EXPECT_LT(glm::distance(Point(1, 0).Position(), ConnectorOf(Point(1, 0)).Position()), 0.001f);
 }
 
-/// In level 4 a pin swings by itself, in level 15 the player can drag one.
+/// In level 5 a pin swings by itself, in level 21 the player can drag one.
 TEST_F(Flow, PinsStandWhereTheyWereAfterARestart) {
   auto pinWith = [this](auto hasWay) -> Pin::IProcessor& {
     return **std::ranges::find_if(level->pins, hasWay);
   };
   auto swings = [](auto& pin) { return !pin->pathMover->Path().empty(); };
   auto canBeDragged = [](auto& pin) { return !pin->dragPath->Points().empty(); };
-  Load(4);
+  Load(5);
   Wait(1.01f);  // saved a moment ago
   float progress = pinWith(swings).pathMover->Progress();
   EXPECT_GT(progress, 0.05f);
   Restart();
-  Load(4);
+  Load(5);
   EXPECT_NEAR(pinWith(swings).pathMover->Progress(), progress, 0.05f);
 
   loader->UnloadImmediately();
-  Load(15);
+  Load(21);
   pinWith(canBeDragged).dragPath->SetPinInProgress(0.6f);
   Wait(1.1f);
   auto place = pinWith(canBeDragged).root->Position();
   Restart();
-  Load(15);
+  Load(21);
   EXPECT_LT(glm::distance(pinWith(canBeDragged).root->Position(), place), 0.01f);
+}
+
+/// In level 5 one swings.
+TEST_F(Flow, ABandFliesWhereItPointsNow) {
+  Load(5);
+  Wait(1.7f);
+  auto way = Engine::Normalized(Point(3, 0).Position() - Point(3, 1).Position());
+  Vector3 flight{0};
+  CancellationSource scope;
+  FindRubber(*level, 3).animator->pusher->Played.Subscribe(scope.Token(), [&](auto& force) { flight = force; });
+  Release(3, 1);
+  Wait(0.6f);
+  EXPECT_GT(glm::dot(flight, way), 0.99f);
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {

@@ -53,7 +53,7 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   pinch();
   EXPECT_EQ(bounds.zoom, 0) << "a small board stays as it is";
 
-  Play(43);
+  Play(44);
   EXPECT_EQ(bounds.scroll, Vector2(0));
   auto& collider = *ConnectorOf(Point(1, 0)).input->collider;
   float before = collider.Scale();
@@ -150,7 +150,7 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   Wait(2);
   EXPECT_TRUE(input.IsActive());
 
-  Play(43);
+  Play(44);
   begin();
   EXPECT_FALSE(show.IsActive()) << "a big board is seen whole from the start";
   Play(2);

@@ -132,7 +132,7 @@ TEST_F(BandView, AllColoursHaveTheSameSkins) {
   for (auto color :
        {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue}) {
     view.SetCollection(color);
-    for (int skin = 0; skin < 9; ++skin) {
+    for (int skin = 0; skin < 12; ++skin) {
       view.collection->Set(skin);
       EXPECT_EQ(view.collection->GetSkinID(), skin);
     }

@@ -38,6 +38,17 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
 
   void RefreshConnectors() {
     if (!IsActive() || Data().pin.Connectors().empty()) return;
+    if (covers) {
+      RefreshFromAbove();
+    } else {
+      RefreshTogether();
+    }
+    if (_isQuiet) return;
+    RefreshLock();
+    RefreshLayers();
+  }
+
+  void RefreshFromAbove() {
     auto above = ConnectionState::None;
     for (auto& connector : Data().pin.Connectors()) {
       if (above == ConnectionState::OnPin || above == ConnectionState::Covered) {
@@ -50,9 +61,26 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
       }
       above = connector->State();
     }
-    if (_isQuiet) return;
-    RefreshLock();
-    RefreshLayers();
+  }
+
+  /// The highest band answers for all, unless one of them is held or hangs elsewhere.
+  void RefreshTogether() {
+    auto isHome = [](auto& point) {
+      return point.IsActive() && !point.Has(Flags::Locked) && !point.Has(Flags::Stuck);
+    };
+    auto connectors = Data().pin.Connectors();
+    bool isTaken = std::ranges::any_of(connectors, [&](auto& connector) {
+      return connector->point->IsActive() && !isHome(*connector->point);
+    });
+    for (auto& connector : connectors) {
+      bool waits = isHome(*connector->point);
+      if (waits && isTaken) {
+        connector->SetState(ConnectionState::Covered);
+      } else {
+        RefreshAlone(*connector);
+      }
+      isTaken |= waits;
+    }
   }
 
   void RefreshAlone(Connector::IProcessor& connector) {
@@ -68,6 +96,7 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   }
 
   void RefreshCover(Connector::IProcessor& connector) {
+    if (!covers) return;
     bool isCovered = connector.State() == ConnectionState::Covered;
     if (isCovered) {
       std::vector<int> coverIDs;
@@ -105,6 +134,9 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
     Data().pin.animator->click->Play(live == connectors.end() ? -1 : (*live)->Layer(),
                                      connectors[0]->Layer());
   }
+
+  bool covers = true;  // a band holds those below it on the same pin; otherwise a touch lets all of them go
+  FIELDS(covers)
 
   bool _isQuiet = false;
 };

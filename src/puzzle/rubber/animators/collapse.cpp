@@ -12,7 +12,8 @@ struct Settings {
   float acceleration = 40;
   float threshold = 0.08f;             // nearer than this is there
   float pathLength = 3, tension = 12;  // how a caught band trembles
-  FIELDS(startSpeed, maxSpeed, acceleration, threshold, pathLength, tension)
+  bool toMiddleOfAll = false;          // and not only of its neighbours
+  FIELDS(startSpeed, maxSpeed, acceleration, threshold, pathLength, tension, toMiddleOfAll)
 };
 
 /// To the middle of its neighbours; of two points, to the other one.
@@ -24,6 +25,13 @@ static Vector3 FindEndPoint(const Point::IProcessor& point, const std::vector<Pa
     if (line.right == &point) sum += line.left->Position(), ++count;
   }
   return count == 0 ? point.Position() : sum / static_cast<float>(count);
+}
+
+static Vector3 FindMiddleOfOthers(const Point::IProcessor& point, const Path::Points& points) {
+  Vector3 sum{0};
+  for (auto* other : points)
+    if (other != &point) sum += other->Position();
+  return points.size() < 2 ? point.Position() : sum / static_cast<float>(points.size() - 1);
 }
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -84,7 +92,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     point.SetRadiusIndex(0.2f);
     point.Set(Flags::Animated, true);
     float delta = Engine::FrameLoop::Get().Delta();
-    Vector3 position = point.Position(), way = FindEndPoint(point, BandPath().ToLines()) - position;
+    Vector3 position = point.Position();
+    Vector3 way = (settings->toMiddleOfAll ? FindMiddleOfOthers(point, BandPath().ToActivePoints())
+                                           : FindEndPoint(point, BandPath().ToLines())) -
+                  position;
     Vector3 direction = Engine::Normalized(way);
     float rest = glm::length(way);
     speed = std::clamp(speed + delta * settings->acceleration, settings->startSpeed, settings->maxSpeed);

@@ -38,7 +38,8 @@ class PusherListener {
   void OnChanged(Rubber::IProcessor& rubber) {
     auto points = rubber.path->ToActivePoints();
     int count = static_cast<int>(points.size());
-    if (count == 2 && _prevPointsCount != 2) {
+    auto slides = [](auto* point) { return point->Has(Flags::Animated); };
+    if (count == 2 && (_prevPointsCount != 2 || std::ranges::none_of(points, slides))) {
       _originPoint = *points[0];
       _from = points[0]->Position();
       _to = points[1]->Position();

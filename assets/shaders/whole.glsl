@@ -1,0 +1,1 @@
+vec3 Cracked(vec3 color, vec2 uv, float patterns) { return color; }
