@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "services/remote/remote_models.h"
+
+namespace Vadirivu::RubberChallenge::ColorBlocks::Linear {
+
+/// What is still asked of the linear board: so many blocks of each colour, or of any (-1), within so many
+/// turns.
+struct LinearColorBlocksConditions {
+  Engine::ListedDictionary<int, int> Rubbers;
+  int Turns = 0;
+
+  LinearColorBlocksConditions() = default;
+  explicit LinearColorBlocksConditions(const RemoteLinearColorBlocksConditions& remote);
+
+  /// Charges blocks that burst, first against their own colour. False when none of them counts any more.
+  bool TryClampDifferentRubbers(int colorId, int difference);
+  int GetAllRubbersCount() const;
+  bool AllRubbersIsCollected() const { return GetAllRubbersCount() < 1; }
+
+  FIELDS(Rubbers, Turns)
+};
+
+}  // namespace Vadirivu::RubberChallenge::ColorBlocks::Linear
