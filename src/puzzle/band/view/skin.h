@@ -36,3 +36,14 @@ const Settings* Find(const List& skins, int id);
 void Wear(const Settings& skin, bool glows, IProcessor& view);
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View::Skin
+
+namespace Vadirivu::VodavaVozazu::Rubber::View::Collection {
+
+/// All skins of one colour.
+struct Settings {
+  CollectionType collectionType = CollectionType::Red;
+  Skin::List skins;
+  FIELDS(collectionType, skins)
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber::View::Collection
