@@ -1,8 +1,8 @@
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 #include <numbers>
 
-#include "services/audio_switcher.h"
+#include "services/sound/audio_switcher.h"
 
 namespace Vadirivu::ToolKit::Runtime::Sounds {
 

@@ -20,7 +20,7 @@ struct UndoHistoryItem {
 };
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  const Level::IProcessor& Board() const { return *Data().gameplay->level; }
+  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
 
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     RunTick(Phase::PostLateUpdate);

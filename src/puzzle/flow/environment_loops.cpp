@@ -1,9 +1,9 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_store.h"
-#include "services/ab_splitter.h"
-#include "shell/camera_map/camera.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/variants/ab_splitter.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -14,24 +14,24 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   void OnInit() override {
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     _environment = SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
-    InitModules(loops, Data());
+    InitModules(loops);
   }
 
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     auto& bounds = *_camera->bounds;
-    bounds.bounds = Data().gameplay->field->Bounds();
+    bounds.bounds = Puzzle().gameplay->field->Bounds();
     if (SharedData::IsFirstLoop) {
       bounds.Activate();
       bounds.RefreshImmediately();
       _camera->Blender().RefreshImmediately();
     }
-    int level = Data().info->CurrentLevelNumber;
+    int level = Puzzle().info->CurrentLevelNumber;
     bool isFound = false;
     // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
     // yet.
     GameData::LevelFlags =
-        LevelSettings::Load().GetLevelData(Data().converter->level->ToGameplayID(level), isFound).Flags;
-    int id = Data().converter->level->ToEnvironmentID(level);
+        LevelSettings::Load().GetLevelData(Puzzle().converter->level->ToGameplayID(level), isFound).Flags;
+    int id = Puzzle().converter->level->ToEnvironmentID(level);
     co_await AsyncLoadInLoop(*_environment->loader, id, t);
     auto& worldUI = *_camera->worldUI;
     if (worldUI.levelBG->HasSkinVariant(id) && isFound && CanReplaceEnvironmentWithBg()) {

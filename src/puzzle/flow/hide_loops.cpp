@@ -9,7 +9,7 @@ namespace GameplayHide {
 
 class ProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
  protected:
-  const Level::IProcessor& Board() const { return *Data().gameplay->level; }
+  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
 
   static void HideWays(Pin::IProcessor& pin) {
     pin.pathMover->Hide();
@@ -133,7 +133,7 @@ namespace GameplayUnload {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await AsyncUnloadInLoop(*Data().gameplay->loader, t);
+    co_await AsyncUnloadInLoop(*Puzzle().gameplay->loader, t);
     co_return LoopResult::Success;
   }
 };

@@ -1,12 +1,12 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "services/omb_kit.h"
-#include "services/omb_kit_wrapper.h"
-#include "services/remote_config.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "stage/environment/environment.h"
 
 // From the level's number to its reward.
 
@@ -17,21 +17,21 @@ namespace PuzzleDefault {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
-    int id = Data().converter->level->ToGameplayID(Data().info->CurrentLevelNumber);
-    co_await AsyncLoadInLoop(*Data().gameplay->loader, id, t);
+    int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
+    co_await AsyncLoadInLoop(*Puzzle().gameplay->loader, id, t);
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    Data().gameplay->input->Activate();
+    Puzzle().gameplay->input->Activate();
   }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     co_await t.WaitTask([&] { return WaitForWin(t); });
     co_return LoopResult::Success;
   }
   Task<> WaitForWin(CancellationToken token) {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Data().gameplay->level); },
-                       token);
+    co_await WaitUntil(
+        [this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Data().gameplay->input->Deactivate();
+    Puzzle().gameplay->input->Deactivate();
     co_return;
   }
 };
@@ -51,14 +51,14 @@ struct Settings {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Data().gameplay->level); }, t);
+    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
     co_return LoopResult::Success;
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     if (result != LoopResult::Success) co_return;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial)) OmbKit::Get().trackTutorialCompleted();
-    int level = Data().info->CurrentLevelNumber;
+    int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
     if (level == 0 || level == 1)
       OmbKitWrapper::TrackTutorialStep(
@@ -91,7 +91,7 @@ namespace DefaultEnd {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    auto& info = *Data().info;
+    auto& info = *Puzzle().info;
     if (info.IsFirstTimeLevelPass()) {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);

@@ -9,7 +9,7 @@ namespace Rubber = VodavaVozazu::Rubber;
 class Processor final : public AsyncLoopProcessorBase<VodavaVozazu::Game::AsyncLoop::IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     std::vector<Task<>> waits;
-    for (auto& rubber : Data().gameplay->level->rubbers)
+    for (auto& rubber : VodavaVozazu::Puzzle().gameplay->level->rubbers)
       if (rubber->HasActivePoints()) waits.push_back(WaitCollect(rubber, t));
     co_await WhenAll(std::move(waits));
     co_return LoopResult::Success;

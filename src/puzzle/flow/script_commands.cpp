@@ -5,9 +5,9 @@
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "shell/camera_map/camera.h"
+#include "services/progress/game_data.h"
+#include "stage/camera/camera.h"
 
 // How scripts play levels: with touches, as a player does.
 
@@ -18,18 +18,14 @@ using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, En
 
 namespace {
 
-Game::IProcessor& Puzzle() {
-  return Engine::FindLive<Game::IProcessor>();
-}
 const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
 IAsyncLoop& PlayLoop() {
   static const ID play("PlayLevel");
-  for (auto& loop : Puzzle().loops)
-    if (loop->GetID() == play) return *loop;
-  return None<IAsyncLoop>();
+  auto* loop = Puzzle().loops.Find(play);
+  return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
 /// The level that waits for the player, or -1.

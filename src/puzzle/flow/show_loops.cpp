@@ -1,12 +1,12 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
-#include "shell/camera_map/camera.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
 
 // A fresh level is shown from a little aside until the first touch.
 
@@ -26,7 +26,7 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
-        LevelExtensions::AnyActivePoint(*Data().gameplay->level))
+        LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
       co_return LoopResult::Success;
 
     auto& bounds = *_camera->bounds;
@@ -85,11 +85,11 @@ namespace V1 {
 
 class Processor final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    Data().gameplay->input->Deactivate();
+    Puzzle().gameplay->input->Deactivate();
     co_return;
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
-    Data().gameplay->input->Activate();
+    Puzzle().gameplay->input->Activate();
     RestoreCamera(result);
     co_return;
   }
@@ -105,12 +105,12 @@ namespace V2 {
 class Processor final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     _blocksInput = HasNews();
-    if (_blocksInput) Data().gameplay->input->Deactivate();
+    if (_blocksInput) Puzzle().gameplay->input->Deactivate();
     co_return;
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     RestoreCamera(result);
-    if (_blocksInput) Data().gameplay->input->Activate();
+    if (_blocksInput) Puzzle().gameplay->input->Activate();
     co_return;
   }
 

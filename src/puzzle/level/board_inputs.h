@@ -1,7 +1,7 @@
 #pragma once
 
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
+#include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
 

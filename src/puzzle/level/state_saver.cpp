@@ -1,8 +1,8 @@
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/state.h"
-#include "services/saver_keys.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver {
 
@@ -20,7 +20,7 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    _saver = GameData::DI().TryResolve<Shared::Saver::IProcessor>();
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     OldActivatableProcessorBase::OnInit();
     RunTick(Phase::PostLateUpdate);
   }

@@ -1,7 +1,7 @@
 #include "flow.h"
 #include "puzzle/level/state.h"
-#include "services/remote_config.h"
-#include "services/saver_keys.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -70,7 +70,8 @@ TEST_F(Flow, ABandFliesWhereItPointsNow) {
   auto way = Engine::Normalized(Point(3, 0).Position() - Point(3, 1).Position());
   Vector3 flight{0};
   CancellationSource scope;
-  FindRubber(*level, 3).animator->pusher->Played.Subscribe(scope.Token(), [&](auto& force) { flight = force; });
+  FindRubber(*level, 3).animator->pusher->Played.Subscribe(scope.Token(),
+                                                           [&](auto& force) { flight = force; });
   Release(3, 1);
   Wait(0.6f);
   EXPECT_GT(glm::dot(flight, way), 0.99f);
@@ -199,7 +200,7 @@ TEST_F(Flow, AStandInFailsTheLoopThatItHasStarted) {
                  { "name": "Rest", "components": { "Test.Endless": {} } }] })",
                                  "splitter");
   auto& splitter = Template<Game::AsyncLoop::IProcessor>(data).Clone(scene->Root());
-  splitter.Init({info, puzzle->converter, puzzle->gameplay});
+  splitter.Init();
   auto running = [&] {
     std::string names;
     for (auto& child : splitter.Object().Children())

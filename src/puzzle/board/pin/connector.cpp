@@ -1,7 +1,7 @@
 #include "puzzle/board/pin/connector.h"
 
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Connector::Default {
 

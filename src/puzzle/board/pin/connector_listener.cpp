@@ -1,5 +1,5 @@
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Bridge::ConnectorListener {
 

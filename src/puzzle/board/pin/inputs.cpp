@@ -2,11 +2,11 @@
 
 #include "engine/platform/screen.h"
 #include "engine/tween/tween.h"
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/level/game_data.h"
-#include "puzzle/rubber/rubber.h"
-#include "services/haptics.h"
-#include "services/sounds.h"
+#include "services/progress/game_data.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Input {
 

@@ -1,6 +1,6 @@
 #include "engine/tween/tween.h"
 #include "puzzle/board/zone/zone_base.h"
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 

@@ -1,7 +1,7 @@
 #include "engine/render/particles.h"
+#include "puzzle/band/view/view.h"
 #include "puzzle/board/zone/zone_base.h"
-#include "puzzle/rubber_view/view.h"
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 

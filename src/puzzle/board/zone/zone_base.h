@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/physics/physics.h"
+#include "puzzle/band/parts.h"
 #include "puzzle/board/zone/zone.h"
-#include "puzzle/rubber/parts.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 

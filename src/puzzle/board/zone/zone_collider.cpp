@@ -1,8 +1,8 @@
 #include <set>
 
 #include "engine/physics/physics.h"
+#include "puzzle/band/parts.h"
 #include "puzzle/board/zone/zone_parts.h"
-#include "puzzle/rubber/parts.h"
 
 namespace Vadirivu::VodavaVozazu::Zone::Collider::Default {
 
