@@ -52,7 +52,7 @@ class IMainCamera : public IActivatable {
   void RegisterCameraInCanvas(Engine::Canvas& canvas) const;
 
  private:
-  float Read(float Engine::Camera::*value) const {
+  float Read(float Engine::Camera::* value) const {
     auto* camera = EngineCamera();
     return camera ? camera->*value : 0;
   }

@@ -6,7 +6,7 @@ namespace Vadirivu {
 
 /// A stored number that is read when somebody first asks for it, and then stays as it was.
 template <class T>
-requires std::same_as<T, int> || std::same_as<T, float>
+  requires std::same_as<T, int> || std::same_as<T, float>
 class LazyValue {
  public:
   LazyValue(std::string key, T configValue) : _key(std::move(key)), _configValue(configValue) {}

@@ -145,8 +145,7 @@ Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition conditi
 }
 template <class T>
 Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationToken token) {
-  return AsyncWaitCallsUntil(
-      signal, [](const T&) { return true; }, std::move(token));
+  return AsyncWaitCallsUntil(signal, [](const T&) { return true; }, std::move(token));
 }
 Engine::Task<> AsyncWaitCall(Engine::Signal<>& signal, Engine::CancellationToken token);
 

@@ -41,8 +41,7 @@ class DataError : public std::runtime_error {
 const Data& LoadData(const std::string& file);
 const Data& ParseData(std::string_view text, std::string name);
 void SetAssetsFolder(std::string folder);
-/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
-/// such file.
+/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no such file.
 std::string ReadAsset(const std::string& file);
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them

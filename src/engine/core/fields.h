@@ -42,7 +42,8 @@ class FieldVisitor;
 /// A value on its way to a visitor. Only `visit` knows its type, so that a visitor is compiled only once.
 struct AnyField {
   template <class T>
-  requires(!std::same_as<T, AnyField>) AnyField(T& value)
+    requires(!std::same_as<T, AnyField>)
+  AnyField(T& value)
       : value(&value),
         visit([](FieldVisitor& visitor, void* value) { Visit(visitor, *static_cast<T*>(value)); }) {}
 
@@ -100,9 +101,7 @@ std::string_view TakeName(std::string_view& names);
 
 struct FieldAccess {
   template <class T>
-  static constexpr bool HasFields = requires(T& value, FieldVisitor& visitor) {
-    value.VisitFields(visitor);
-  };
+  static constexpr bool HasFields = requires(T& value, FieldVisitor& visitor) { value.VisitFields(visitor); };
   template <class T>
   static void VisitFields(FieldVisitor& visitor, void* record) {
     static_cast<T*>(record)->VisitFields(visitor);
@@ -169,7 +168,7 @@ void Visit(FieldVisitor& visitor, T& value) {
 }
 
 template <class T>
-requires std::is_enum_v<T>
+  requires std::is_enum_v<T>
 void Visit(FieldVisitor& visitor, T& value) {
   int number = static_cast<int>(value);
   visitor.Enum(number, ValuesOf(value));
@@ -177,7 +176,7 @@ void Visit(FieldVisitor& visitor, T& value) {
 }
 
 template <class T>
-requires FieldAccess::HasFields<T>
+  requires FieldAccess::HasFields<T>
 void Visit(FieldVisitor& visitor, T& record) {
   visitor.Record({&record, FieldAccess::VisitFields<T>});
 }

@@ -115,8 +115,8 @@ inline Task<void> Promise<void>::get_return_object() {
 
 /// Goes on when all have ended, with the first failure in their order.
 Task<> WhenAll(std::vector<Task<>> tasks);
-/// Goes on when one has ended, with its place in the list: at once, or in the update that finds it. When
-/// several have, the first in the list counts. The others run on; what comes of them is nobody's business.
+/// Goes on when one has ended, with its place in the list: at once, or in the update that finds it. When several
+/// have, the first in the list counts. The others run on; what comes of them is nobody's business.
 Task<int> WhenAny(std::vector<Task<>> tasks, CancellationToken token = {});
 
 template <class... Tasks>
@@ -126,8 +126,8 @@ std::vector<Task<>> ListOf(Tasks&&... tasks) {
   return list;
 }
 
-/// Runs something in every frame until the token is cancelled, the first time in the next run of the phase.
-/// An exception is logged and costs one frame, not the others.
+/// Runs something in every frame until the token is cancelled, the first time in the next run of the phase. An
+/// exception is logged and costs one frame, not the others.
 void EachFrame(Phase phase, CancellationToken until, std::function<void()> run);
 
 }  // namespace Engine

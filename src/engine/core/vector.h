@@ -8,8 +8,7 @@
 
 #include "engine/core/fields.h"
 
-// Axes are left-handed: x right, y up, z forward. Only the view, the projection and the winding of triangles
-// know it.
+// Axes are left-handed: x right, y up, z forward. Only the view, the projection and the winding of triangles know it.
 
 namespace Engine {
 

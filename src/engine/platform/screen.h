@@ -14,8 +14,7 @@ class Screen {
   float Aspect() const { return _size.x / _size.y; }
   /// Never 0: 96 when nobody knows.
   float DotsPerInch() const { return _dotsPerInch; }
-  /// Without notches and round corners. In a window that is wider than a phone, the game is played in the
-  /// middle.
+  /// Without notches and round corners. In a window that is wider than a phone, the game is played in the middle.
   Vector2 SafeMin() const { return _safeMin; }
   Vector2 SafeMax() const { return _safeMax; }
 

@@ -24,8 +24,7 @@ static std::map<std::string_view, ComponentKind>& NamedComponents() {
 void NameComponent(const char* name, const std::type_info& type, AnyField (*add)(SceneObject&),
                    AnyField (*fieldsOf)(Component&)) {
   static std::set<std::string_view> types;
-  [[maybe_unused]] bool isNewName =
-      NamedComponents().emplace(name, ComponentKind{add, fieldsOf, &type}).second;
+  [[maybe_unused]] bool isNewName = NamedComponents().emplace(name, ComponentKind{add, fieldsOf, &type}).second;
   [[maybe_unused]] bool isNewType = types.insert(type.name()).second;
   assert(isNewName && "two components have the same name");
   assert(isNewType && "two files define a class of the same name: the linker would silently keep only one");
@@ -37,12 +36,12 @@ std::string NameOf(const std::type_info& type) {
   return name.get();
 }
 
-/// Fills objects from data. An object that builds on a template is read twice: first the template, then what
-/// it says itself, which meets the components and children that are there by then.
+/// Fills objects from data. An object that builds on a template is read twice: first the template, then what it
+/// says itself, which meets the components and children that are there by then.
 class TemplateReader {
  public:
-  /// Where in the data of its object a component stands: "Pin/locks/2" for one that is described in place.
-  /// Empty for the object's own; nothing in a list, where several of a kind may stand.
+  /// Where in the data of its object a component stands: "Pin/locks/2" for one that is described in place. Empty for
+  /// the object's own; nothing in a list, where several of a kind may stand.
   static std::optional<std::string> FieldOf(const Data& data) {
     std::string field;
     for (auto* around = data.parent; around && around->name != "components"; around = around->parent) {
@@ -52,8 +51,7 @@ class TemplateReader {
     return field;
   }
 
-  /// What a member like `"Pin": { ... }` describes. One that a template has made in the same field is met
-  /// again.
+  /// What a member like `"Pin": { ... }` describes. One that a template has made in the same field is met again.
   static Component* ReadComponent(DataReader& reader, const Data& data) {
     auto named = NamedComponents().find(data.name);
     if (named == NamedComponents().end()) {
@@ -126,11 +124,10 @@ void ReadRef(DataReader& reader, const RefLink& link) {
   if (!data) {
     if (link.isNeeded && !link.isTied) {
       // A template that this builds on may have named it, and ties it only when all is read.
-      reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(),
-                         name = reader.FieldName(), type = &link.type, ref = link.ref, tied = reader.Tied()] {
+      reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(), name = reader.FieldName(),
+                         type = &link.type, ref = link.ref, tied = reader.Tied()] {
         if (!isTied && !tied->contains(ref))
-          reader.Complain(*record,
-                          std::string(name) + " is missing, expected the path of a " + NameOf(*type));
+          reader.Complain(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
       });
     }
   } else if (!reader.object) {

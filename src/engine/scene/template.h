@@ -73,10 +73,9 @@ void CheckTemplate(DataReader& reader, const Data& data,
 /// An object with all its components and children, as data describes it; one of its components is a T. What
 /// it refers to lies inside it.
 ///
-/// Data may build on another file and say only what differs: `{ "template": "pin.json", "components": {
-/// "Pin": { "radius": 2 } }, "children": [{ "name": "Lock", "active": false }] }`. Components are met again
-/// by their name, those described in place by their field and type, and children by their name; all else is
-/// added.
+/// Data may build on another file and say only what differs: `{ "template": "pin.json", "components": { "Pin": {
+/// "radius": 2 } }, "children": [{ "name": "Lock", "active": false }] }`. Components are met again by their
+/// name, those described in place by their field and type, and children by their name; all else is added.
 template <class T = SceneObject>
 class Template {
  public:

@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-static constexpr int pixels = 48;                  // of a letter in the picture
-static constexpr float tracking = 0.03f;           // fat letters need air
+static constexpr int pixels = 48;         // of a letter in the picture
+static constexpr float tracking = 0.03f;  // fat letters need air
 static constexpr int width = 1024, height = 2048;  // some 450 Chinese letters
 
 struct Font::Face {
