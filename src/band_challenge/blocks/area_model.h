@@ -3,7 +3,7 @@
 #include <functional>
 #include <optional>
 
-#include "framework/module.h"
+#include "services/saving/saver.h"
 
 // The rules of the boards of coloured blocks: no view, no time, no input.
 
@@ -84,5 +84,7 @@ class AreaModel {
   int _leastGroup, _rowCount = 0, _columnCount = 0, _nextId = 0;
   std::vector<Block> _blocks;
 };
+
+SAVED_AS(BlocksState, "ColorBlocks")
 
 }  // namespace Vadirivu::RubberChallenge::ColorBlocks

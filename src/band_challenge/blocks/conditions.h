@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 #include "services/remote/remote_models.h"
+#include "services/saving/saver.h"
 
 namespace Vadirivu::RubberChallenge::ColorBlocks::Linear {
 
@@ -21,5 +22,6 @@ struct LinearColorBlocksConditions {
 
   FIELDS(Rubbers, Turns)
 };
+SAVED_AS(LinearColorBlocksConditions, "ColorBlocksConditions")
 
 }  // namespace Vadirivu::RubberChallenge::ColorBlocks::Linear
