@@ -1,7 +1,6 @@
 #pragma once
 
-#include "services/progress/converter.h"
-#include "services/remote/remote_models.h"
+#include "engine/text/label.h"
 #include "ui/widgets/level_sticks.h"
 #include "ui/widgets/small_animators.h"
 

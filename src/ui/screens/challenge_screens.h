@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/counters.h"
@@ -65,6 +67,7 @@ class ChallengesScroll : public Engine::Component, public ToolKit::IAsyncClickab
  private:
   Ref<CellList> list;
   std::vector<ChallengeInfo> _infos;
+  std::set<ChallengeItemView*> _known;  // whose clicks it hears
   int _clickedId = 0;
   bool _isClicked = false;
 };

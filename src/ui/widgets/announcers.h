@@ -46,7 +46,7 @@ struct AnnouncerFlight {
   FIELDS(moveHeight, moveDuration, moveEase, showDuration, showEase, waitingDuration, hideDuration, hideEase)
 };
 
-/// What is drawn, and how. All announcers that name the same file draw from the same bag.
+/// What is drawn, and how. Announcers that name the same file don't repeat each other either.
 struct TextAnnouncerSettings {
   Template<AnnouncerText> announcerTemplate;
   std::vector<std::string> words;  // keys of texts
@@ -56,6 +56,7 @@ struct TextAnnouncerSettings {
   Vector2 rotationRandomRange{-8, 8};                       // degrees
   Vector2 heightRandomPosition{0}, widthRandomPosition{0};  // from and to, in heights
   AnnouncerFlight flight;
+  mutable int lastWord = -1, lastSprite = -1;  // that somebody has drawn
   FIELDS(announcerTemplate, words, sprites, eliminateRepeat, announcerHeight, rotationRandomRange,
          heightRandomPosition, widthRandomPosition, flight)
 };
@@ -72,7 +73,8 @@ class TextAnnouncer : public View {
  private:
   AnnouncerText& Spawn() const;
   void Draw(AnnouncerText& text, float size) const;
-  void Animate(AnnouncerText& text) const;
+  void Scatter(AnnouncerText& text, const Vector2& position) const;
+  void Fly(AnnouncerText& text) const;
 
   Ref<Engine::Rectangle> spawnRoot;
   Engine::OptionalRef<Engine::Rectangle> spawnPoint;

@@ -17,13 +17,13 @@ namespace Vadirivu {
 
 class ChestView : public View {
  public:
-  /// Ends when one may see what it held.
+  /// Ends when one may see what it held. It is heard when the lid flies up.
   Task<> AsyncOpen(CancellationToken token);
   Task<> AsyncClose(CancellationToken token);
   bool IsOpen() const { return _isOpen; }
 
-  FIELDS_OF(View, root, closed, opened, wait, crouch, burst, openDelay, openDuration, closeDelay,
-            closeDuration, openFx)
+  FIELDS_OF(View, closed, opened, wait, crouch, burst, openDelay, openDuration, closeDelay, closeDuration,
+            openFx)
 
  protected:
   void OnInit() override;
@@ -31,10 +31,10 @@ class ChestView : public View {
 
  private:
   void SetOpen(bool isOpen);
-  Task<> Swap(bool isOpen, CancellationToken token);
+  ToolKit::MotionTarget Moved() const;
+  void Turn(bool isOpen);
 
-  Ref<Transform> root;              // what moves
-  Ref<SceneObject> closed, opened;  // its two pictures
+  Ref<Transform> closed, opened;  // its two pictures
   ToolKit::Motion wait, crouch, burst;
   float openDelay = 0.4f, openDuration = 0.38f, closeDelay = 0, closeDuration = 0.3f;
   Engine::OptionalRef<Engine::ParticleSystem> openFx;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/tween/tween.h"
 #include "engine/ui/canvas.h"
 #include "framework/module.h"
 
@@ -61,7 +62,7 @@ class CommendableText : public Engine::Component {
  private:
   Asset<CommendableTextSettings> settings;
   std::vector<Ref<CommendableTextObject>> textObjects;  // by themselves, all below it
-  int startRandomRange = 0, endRandomRange = 1000;      // which may come by chance
+  int startRandomRange = 0, endRandomRange = 0;         // which may come by chance; 0 is all
 };
 
 /// Doesn't praise each time.
@@ -70,18 +71,13 @@ class AnnouncersCommendableText : public CommendableText {
   void Show(const std::string& name = {}, const CommendableTimes& times = {}) override;
   /// Asks chance.
   bool CanShow() const;
-  void StopCoolDownTimer() { _coolDown.Cancel(); }
+  void StopCoolDownTimer() { _readyAt = 0; }
 
   float cooldown = 5, showChance = 0.5f;
   FIELDS_OF(CommendableText, cooldown, showChance)
 
- protected:
-  void OnDisable() override { StopCoolDownTimer(); }
-
  private:
-  Task<> CoolDown(CancellationToken token);
-  int _coolingDown = 0;
-  CancellationSource _coolDown{Token()};
+  double _readyAt = 0;
 };
 
 }  // namespace Vadirivu

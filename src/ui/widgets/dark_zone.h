@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/tween/tween.h"
 #include "engine/ui/graphic.h"
 #include "framework/module.h"
 
@@ -17,7 +18,7 @@ class DarkZone : public Engine::Component {
   static constexpr bool isNeeded = false;
   /// It is hidden then.
   void Init();
-  void SetLightPoints(std::vector<Vector2> viewportPoints);
+  void SetLightPoints(const std::vector<Vector2>& viewportPoints);
 
   void Show();
   void ShowImmediately();
@@ -32,7 +33,10 @@ class DarkZone : public Engine::Component {
 
  private:
   void SetupZoneToSquare();
-  Engine::Image& Picture() const { return Object().Get<Engine::Image>(); }
+  void SetDarkness(float alpha);
+  Engine::Image& Picture() const;
+
+  float _darkness = 1;  // what data gave it
   Engine::OwnedTween _fade{Token()};
 };
 

@@ -76,6 +76,8 @@ class FortuneWheel : public View {
 
  private:
   int Count() const { return static_cast<int>(slots.size()); }
+  int StopIndex() const { return std::max(_stopIndex, 0) % Count(); }
+  void Turn(float passed);
   void Stop();
 
   Asset<FortuneWheelConfig> config;
@@ -83,6 +85,7 @@ class FortuneWheel : public View {
   Ref<View> select;                          // shown over the slot that was won
   Ref<Engine::Rectangle> turning;
   int _current = 0, _stopIndex = 1;
+  float _passed = 0;
   bool _isRolling = false;
   Engine::OwnedTween _spin{Token()};
 };

@@ -18,10 +18,10 @@ VALUES(AxisOptions, Both, Horizontal, Vertical)
 ///   joystick->Init();
 ///   joystick->Activate();
 ///   player.velocity = speed * joystick->Direction();       // -1 to 1 along each axis
-class Joystick : public IActivatable, public Engine::PointerListener, public Engine::DragListener {
+class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
+                 public Engine::PointerListener,
+                 public Engine::DragListener {
  public:
-  virtual void Init();
-
   Vector2 Direction() const { return {Horizontal(), Vertical()}; }
   float Horizontal() const;
   float Vertical() const;
@@ -38,19 +38,16 @@ class Joystick : public IActivatable, public Engine::PointerListener, public Eng
   Vadirivu::AxisOptions AxisOptions{};
   bool SnapX = false, SnapY = false;  // to -1, 0 or 1
 
-  void Activate() final;
-  void Deactivate() final;
-  bool IsActive() const final { return _isActive; }
-  CancellationToken ActivatableToken() const final { return _untilDeactivated.Token(); }
-
   FIELDS(handleRange, deadZone, AxisOptions, SnapX, SnapY, background, handle)
 
  protected:
   void PointerDown(const Engine::PointerEvent& event) override;
   void PointerUp(const Engine::PointerEvent& event) override;
   void Drag(const Engine::PointerEvent& event) override;
-  void DragEnd(const Engine::PointerEvent& event) override;
-  void OnDisable() override;
+  void OnInit() override;
+  void OnActivate() override { Object().SetActive(true); }
+  void OnDeactivate() override { Object().SetActive(false); }
+  void OnDisable() override { Release(); }
 
   virtual void HandleInput(float magnitude, const Vector2& normalised);
   Vector2 _input{0};
@@ -61,8 +58,7 @@ class Joystick : public IActivatable, public Engine::PointerListener, public Eng
 
   float handleRange = 1, deadZone = 0;  // in radii of the background
   Ref<Engine::Rectangle> background, handle;
-  bool _isActive = false;
-  CancellationSource _untilDeactivated{Token()};
+  std::optional<int> _finger;
 };
 
 }  // namespace Vadirivu

@@ -67,14 +67,11 @@ class Roulette : public View {
 
  protected:
   void OnInit() override;
-  void OnAfterHide() override;
 
  private:
   void PrepareForRoll();
-  Engine::Tween MovePointer(int direction, float seconds) const;
-  void Pass(int direction);
-  /// Where a pointer goes that turns round at the ends.
-  int NextDirection(int slot, int direction) const;
+  /// Lets the pointer go on by so many slots. It turns round at the ends.
+  Engine::Sequence Travel(int steps, float seconds);
   int Count() const { return static_cast<int>(slots.size()); }
 
   Asset<RouletteConfig> config;

@@ -31,7 +31,6 @@ class SettingsButton : public Engine::Component, public Engine::PointerListener 
 
  private:
   void Fade(float alpha, float seconds);
-  std::string Key() const;
 
   std::function<void()> _onClick;
   bool _isOn = false, _hasSavedState = false, _takesClicks = true;
@@ -57,7 +56,6 @@ class VibratoSettingsButton : public SettingsButtonToggle {
  public:
   void Init(std::function<void()> onClick = {}) override;
   void Activate(bool isOn) override;
-  void Mute(bool isOn);  // `false` is silent
 
  protected:
   const char* SavedName() const override { return "VibratoSettingsButton"; }

@@ -65,9 +65,6 @@ class PageDots : public Engine::Component {
 
   FIELDS(dot)
 
- protected:
-  void OnCreate() override;
-
  private:
   Template<> dot;  // each has an `Active` child
   int _page = 0;

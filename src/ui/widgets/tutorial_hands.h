@@ -9,10 +9,10 @@
 //   hands.Show();
 //   hands.darkZone->SetLightPoints({point});               // a viewport point
 //   hands.darkZone->Show();
-//   hands.obliqueHand->SetPosition(hands.PlaceOf(point));
+//   hands.obliqueHand->SetPosition(point * hands.CanvasResolution());
 //   hands.obliqueHand->Show();
 //   ...
-//   co_await hands.swipeHand->Animate(from, to, t);        // once, between two such places
+//   co_await hands.swipeHand->Animate(from * hands.CanvasResolution(), to * hands.CanvasResolution(), t);
 
 namespace Vadirivu {
 
@@ -77,10 +77,8 @@ class TutorialHands : public ScreenView {
   Ref<DarkZone> darkZone;
   Ref<LineDarkZone> lineDarkZone;
 
-  /// The size of its canvas on this screen.
+  /// The size of its canvas on this screen. Hands count from its lower left.
   Vector2 CanvasResolution() const { return Rect->Size(); }
-  /// Where a hand points at a viewport point.
-  Vector2 PlaceOf(const Vector2& viewportPoint) const;
 
   FIELDS_OF(ScreenView, obliqueHand, tinyHand, tinyHandLeft, verticalHand, swipeHand, zoomHand, darkZone,
             lineDarkZone)
