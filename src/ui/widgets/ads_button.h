@@ -37,7 +37,7 @@ class AdsButton : public ButtonView {
   Task<> CheckAds(CancellationToken token);
   void SetReady(bool isReady);
 
-  Engine::OptionalRef<SceneObject> loadingView, normalView;
+  Ref<SceneObject> loadingView, normalView;
   AdsType adsType = AdsType::Rewarded;
   std::string adsKey = "ad_rewarded_unset";
   CancellationSource _check{Token()}, _blinks{Token()};
