@@ -114,8 +114,8 @@ TEST(Conditions, ABlockCountsForItsColourFirst) {
   EXPECT_EQ(goal.GetAllRubbersCount(), 5) << "no block has the fifth colour";
   EXPECT_EQ(goal.Turns, 1);
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(goal.TryClampDifferentRubbers(0, 1));
-  EXPECT_EQ(goal.Rubbers.Get(0), 0);
-  EXPECT_EQ(goal.Rubbers.Get(-1), 2);
+  EXPECT_EQ(goal.Find(0)->Left, 0);
+  EXPECT_EQ(goal.Find(-1)->Left, 2);
   EXPECT_TRUE(goal.TryClampDifferentRubbers(1, 2));
   EXPECT_FALSE(goal.TryClampDifferentRubbers(1, 1));
   EXPECT_TRUE(goal.AllRubbersIsCollected());

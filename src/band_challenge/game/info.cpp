@@ -36,7 +36,7 @@ void IProcessor::StartItem(int index) {
   LinearColorBlocksConditions conditions(next.Conditions);
   if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
     conditions = LinearColorBlocksConditions(RandomConditions());
-  LinearColorBlocksConditions = conditions;
+  Conditions = conditions;
   TurnsCount = conditions.Turns;
   ColorBlocksState = {};
 }
@@ -63,7 +63,19 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ColorBlocksState = saver.Deserialize<BlocksState>(boardKey);
     ColorBlocksState.Check();
     TurnsCount = saver.Deserialize<int>(turnsKey);
-    LinearColorBlocksConditions = saver.Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+    Conditions = saver.Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+  }
+
+  /// They wait for the screen that pays them.
+  void CrushItem(int hammers) override {
+    CrushedItemsCount = std::max(CrushedItemsCount, ItemIndex + 1);
+    ItemIndex = -1;
+    ColorBlocksState = {};
+    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+    if (hammers > 0)
+      saver.Serialize(saver.Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
+                      SaverKeys::IdlerRewardScreenHammers);
+    Save();
   }
 
   void Save() override {
@@ -76,7 +88,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     saver.Serialize(ItemCapacity, capacityKey);
     saver.Serialize(ColorBlocksState, boardKey);
     saver.Serialize(TurnsCount, turnsKey);
-    saver.Serialize(LinearColorBlocksConditions, goalKey);
+    saver.Serialize(Conditions, goalKey);
     saver.Save();
   }
 };

@@ -29,7 +29,7 @@ class IProcessor : public IModuleProcessor<> {
 
   ColorBlocks::BlocksState ColorBlocksState;  // an unfinished board
   int TurnsCount = 0;
-  ColorBlocks::Linear::LinearColorBlocksConditions LinearColorBlocksConditions;
+  ColorBlocks::Linear::LinearColorBlocksConditions Conditions;  // what the linear board still asks for
 
   /// All of it at once.
   virtual void Save() {}
@@ -42,6 +42,8 @@ class IProcessor : public IModuleProcessor<> {
   const ItemModel& NextItem() const;
   /// A new thing begins without bands, with its goal and its turns.
   void StartItem(int index);
+  /// The thing on the stage has burst, and left hammers.
+  virtual void CrushItem(int /*hammers*/) {}
 };
 
 }  // namespace Info

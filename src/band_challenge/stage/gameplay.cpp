@@ -1,5 +1,6 @@
 #include "band_challenge/stage/gameplay.h"
 
+#include "band_challenge/stage/input.h"
 #include "engine/physics/physics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -15,6 +16,12 @@ static Sprocklet::Camera::IProcessor& CameraRig() {
 void Gameplay::OnInit() {
   stack->Init();
   itemSelector->Init();
+  _input = std::make_shared<InputManager>(*this);
+  RunTick(Phase::PreUpdate);
+}
+
+void Gameplay::OnTick(float deltaTime) {
+  if (IsActive()) _input->Update(deltaTime);
 }
 
 void Gameplay::UpdateScaleAndPosition(const Engine::Bounds& bounds) {
@@ -89,6 +96,7 @@ void Gameplay::RemoveItem() {
 }
 
 void Gameplay::OnReset() {
+  _input->SetUse(InputManager::Use::Nothing);
   if (_held) stack->PushRubber(*_held);
   _held = {}, _progress = 0;
   _slowmotion.Kill();

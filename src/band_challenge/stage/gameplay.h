@@ -5,12 +5,17 @@
 
 namespace Vadirivu::RubberChallenge {
 
+class InputManager;
+
 /// The table on which bands are stretched: the dish below, the thing above. One unit is a fifth of the width that
 /// the player sees.
 class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   Ref<Stack> stack;
   Ref<ItemSelector> itemSelector;
+
+  /// Listens to the player's finger, for whatever it is told.
+  InputManager& Input() const { return *_input; }
 
   /// Fits the table to what the camera has shown so far; then things fall on it.
   void UpdateScaleAndPosition(const Engine::Bounds& bounds);
@@ -55,6 +60,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
  private:
   friend struct Engine::FieldAccess;
   void OnInit() override;
+  void OnTick(float deltaTime) override;
   void OnActivate() override { Object().SetActive(true); }
   void OnDeactivate() override { Object().SetActive(false); }
   void OnReset() override;
@@ -66,6 +72,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   Ref<Transform> itemPivot, start;
   FIELDS(stack, itemSelector, itemPivot, start)
 
+  std::shared_ptr<InputManager> _input;
   Ref<Item> _item;
   Ref<Rubber> _held;
   Pose _heldFrom;                        // as the stage sees it
