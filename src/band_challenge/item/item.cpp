@@ -94,7 +94,7 @@ void Item::Arrange(const Held& held, int index) const {
 }
 
 void Item::SetPressed(float pressed) {
-  _pressed = std::clamp(pressed, 0.f, 1.f);
+  _pressed = std::clamp(pressed, 0.f, 1.25f);  // beyond 1 it holds for a moment only
   view->weights = {_pressed};
   for (std::size_t i = 0; i < _rubbers.size(); ++i)
     if (_rubbers[i].way >= 1) Arrange(_rubbers[i], static_cast<int>(i));
@@ -179,11 +179,13 @@ void Item::Bounce() {
 }
 
 void Item::Strain(float seconds) {
-  _strain = TweenFrom(0, 1, seconds, [this](float t) {
-              _glow->Set(t * t * 0.55f);
-              float tremble = 0.05f * t;
-              _shakeOffset = Random::Get().InsideUnitSphere() * tremble;
-              _stretched = Vector3(1 + 0.07f * t * t);
+  _press.Kill();
+  _shake.Kill();
+  _strain = TweenFrom(0, 1, seconds, [this, from = _pressed](float t) {
+              _glow->Set(t * t * 0.6f);
+              _shakeOffset = Random::Get().InsideUnitSphere() * (0.03f + 0.08f * t * t);
+              _stretched = Vector3(1 + 0.1f * t * t);
+              SetPressed(from + (1.25f - from) * t);
               Arrange();
             }).SetEase(Ease::Linear);
 }

@@ -31,8 +31,9 @@ class Item final : public Engine::Component {
   void AddRubberImmediate(Rubber& rubber);
   Signal<Rubber&> OnStartAddRubber, OnCompleteAddRubber;
 
-  /// While a band isn't at rest on it.
+  /// While bands are slipping over it, or it still gives way to them.
   bool IsAnimated() const { return _flying > 0 || _press.IsPlaying(); }
+  bool IsReached() const { return _flying == 0; }
 
   void MoveUp() { Move(moveYOffset); }
   void MoveDown() { Move(-moveYOffset); }

@@ -156,8 +156,10 @@ void Gameplay::ArrangeHeld() {
   float opened = std::clamp(along / 0.42f, 0.f, 1.f);
   float lifted = std::min(static_cast<float>(Engine::FrameLoop::Get().Now() - _picked) / 0.08f, 1.f);
 
-  auto place = glm::mix(_heldFrom.Position, stage.PointFromWorld(open.Position), along);
-  place += _sideways * std::lerp(0.9f, 0.25f, opened);
+  auto target = stage.PointFromWorld(open.Position);
+  auto place = glm::mix(_heldFrom.Position, target, along);
+  place.z = std::lerp(_heldFrom.Position.z, target.z, opened);  // it must fit over the thing in time
+  place += _sideways * std::lerp(0.9f, 0.12f, opened);
   place.x -= 1.1f * lifted * (1 - along);  // over the edge of the dish
   auto turn = glm::slerp(_heldFrom.Rotation, glm::inverse(stage.Rotation()) * open.Rotation, std::max(opened, 0.35f * lifted));
   auto scale = glm::mix(_heldFrom.Scale, open.Scale / stage.Scale(), opened);

@@ -54,6 +54,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// Where bands that come from a board open.
   Vector3 StartRubberPosition() const { return start->Position(); }
 
+  Ref<Engine::ParticleSystem> blast;  // the flash of a burst
   /// While things burst.
   Task<> PlaySlowmotion(CancellationToken token);
 
@@ -70,7 +71,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void ArrangeHeld();
 
   Ref<Transform> itemPivot, start;
-  FIELDS(stack, itemSelector, itemPivot, start)
+  FIELDS(stack, itemSelector, itemPivot, start, blast)
 
   std::shared_ptr<InputManager> _input;
   Ref<Item> _item;

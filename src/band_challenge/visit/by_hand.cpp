@@ -24,7 +24,7 @@ class ByHand final : public VisitBase {
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);
     Refresh();
-    co_await WaitUntil([] { return !Thing().IsAnimated(); }, pass);
+    co_await WaitUntil([] { return Thing().IsReadyToCrush() ? Thing().IsReached() : !Thing().IsAnimated(); }, pass);
     co_return Thing().IsReadyToCrush() ? Outcome::Ready : Outcome::Out;
   }
 

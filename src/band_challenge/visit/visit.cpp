@@ -179,6 +179,7 @@ Task<> VisitBase::Crush(CancellationToken token) {
   Haptics::Play(HapticType::Success);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();
   Thing().Crush();
+  Stage().blast->Play();
   if (hammers > 0) ShowHammers(hammers, token).Forget();
   co_await Stage().PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
