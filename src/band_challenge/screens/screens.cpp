@@ -37,10 +37,16 @@ void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
                           Vector2(counter.AnchoredPosition().x, to.AnchoredPosition().y), 0.45f)
               .SetEase(Ease::OutQuart);
 }
-void RubberChallengeMain::MoveRubberCounterDownImmediately() {
+void RubberChallengeMain::MoveRubberCounterUp() {
+  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint);
+}
+void RubberChallengeMain::MoveRubberCounterDown() {
+  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint);
+}
+void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
   _move.Kill();
-  RubberCounter->Rect->SetAnchoredPosition(
-      {RubberCounter->Rect->AnchoredPosition().x, defaultPositionPoint->AnchoredPosition().y});
+  _isOnBoard = isOnBoard;
+  RubberCounter->Rect->SetAnchoredPosition((isOnBoard ? *boardPositionPoint : *defaultPositionPoint).AnchoredPosition());
 }
 static const NamedComponent<RubberChallengeMain> mainScreen("BandChallenge.MainScreen");
 

@@ -24,12 +24,14 @@ class RubberChallengeMain final : public ScreenView {
 
   void PopupExplodeItText();
   /// Out of the way of an offer, and back.
-  void MoveRubberCounterUp() { MoveRubberCounter(*alternativePositionPoint); }
-  void MoveRubberCounterDown() { MoveRubberCounter(*defaultPositionPoint); }
-  void MoveRubberCounterDownImmediately();
+  void MoveRubberCounterUp();
+  void MoveRubberCounterDown();
+  /// Over the thing, or beside it when a board takes the room.
+  void PlaceRubberCounter(bool isOnBoard);
 
   FIELDS_OF(ScreenView, Title, RubberCounter, Announcers, ItemAnnouncers, Commendable, Whoop, CloseButton, HammersBonus,
-            HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint)
+            HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
+            boardPositionPoint)
 
  protected:
   void OnInit() override;
@@ -38,7 +40,8 @@ class RubberChallengeMain final : public ScreenView {
   void MoveRubberCounter(Engine::Rectangle& to);
 
   Ref<Engine::Label> explodeItText;
-  Ref<Engine::Rectangle> defaultPositionPoint, alternativePositionPoint;
+  Ref<Engine::Rectangle> defaultPositionPoint, alternativePositionPoint, boardPositionPoint;
+  bool _isOnBoard = false;
   Engine::OwnedTween _move{Token()};
 };
 

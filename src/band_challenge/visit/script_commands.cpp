@@ -1,7 +1,10 @@
 #include "engine/platform/script.h"
 
+#include "band_challenge/blocks/board.h"
 #include "band_challenge/game/game.h"
 #include "band_challenge/visit/request.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
 #include "puzzle/level/game.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -25,6 +28,9 @@ namespace {
 using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
     Engine::Script::Words;
 
+Info::IProcessor& Progress() {
+  return *Challenge().info;
+}
 IAsyncLoop& PlayLoop() {
   static const ID play("PlayLevel");
   auto* loop = VodavaVozazu::Puzzle().loops.Find(play);
@@ -43,9 +49,82 @@ Task<> Visit(Words words) {
 }
 const Command visit("visit", "KIND [BANDS]: so many more bands, and then a visit: hand, default or linear", Visit);
 
-Info::IProcessor& Progress() {
-  return *Challenge().info;
+// With touches, as a player does.
+
+using ColorBlocks::AreaModel, ColorBlocks::Board, ColorBlocks::GameState;
+using Blocks = std::vector<AreaModel::Block>;
+
+Board& PlayedBoard() {
+  for (auto* board : Challenge().Object().All<Board>())
+    if (board->State() != GameState::None) return *board;
+  return None<Board>();
 }
+
+/// As far as a finger gets through a group that wanders without a plan.
+Blocks Wander(const Blocks& group) {
+  Blocks best;
+  for (int tries = 0; tries < 60 && best.size() < group.size(); ++tries) {
+    Blocks chain{group[static_cast<std::size_t>(tries) % group.size()]};
+    for (;;) {
+      Blocks next;
+      for (auto& block : group)
+        if (!std::ranges::count(chain, block.ID, &AreaModel::Block::ID) &&
+            std::abs(block.Cell.Row - chain.back().Cell.Row) <= 1 &&
+            std::abs(block.Cell.Column - chain.back().Cell.Column) <= 1)
+          next.push_back(block);
+      if (next.empty()) break;
+      chain.push_back(Random::Get().Pick(next));
+    }
+    if (chain.size() > best.size()) best = chain;
+  }
+  return best;
+}
+
+/// On the linear board a good player bursts what the goal asks for, and a bad one what it doesn't.
+Blocks ChooseMove(const Board& board, bool isGood) {
+  Blocks best;
+  double most = -1;
+  for (auto& group : board.Model().FindGroups()) {
+    auto move = board.Model().LeastGroup() < 3 ? group : Wander(group);
+    if (static_cast<int>(move.size()) < board.Model().LeastGroup()) continue;
+    auto conditions = Progress().Conditions;
+    int useful = 0;
+    for (auto& block : move) useful += conditions.TryClampDifferentRubbers(block.Color, 1);
+    double value = board.Model().LeastGroup() < 3 ? -move[0].Cell.Row : isGood ? useful + 1 : 50 - useful * 5 - move.size();
+    if (value > most || best.empty()) most = value, best = move;
+  }
+  return best;
+}
+
+Task<> Play(Words words) {
+  bool isGood = words.empty() || words[0] != "badly";
+  auto& input = Engine::Input::Get();
+  double latest = Engine::FrameLoop::Get().Now() + 240;
+  while (std::string_view(phase) == "board") {
+    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("the board doesn't end");
+    auto& board = PlayedBoard();
+    auto move = board.State() == GameState::InProgress && board.CanTurn() ? ChooseMove(board, isGood) : Blocks();
+    if (move.empty()) {
+      co_await NextFrame();
+      continue;
+    }
+    auto place = [&board](const AreaModel::Block& block) {
+      return board.View().ViewportPoint(block.Cell) * Engine::Screen::Get().Size();
+    };
+    input.Press(0, place(move[0]));
+    co_await NextFrame();
+    if (board.Model().LeastGroup() >= 3)
+      for (auto& block : move) {
+        input.Move(0, place(block));
+        co_await NextFrame();
+        co_await NextFrame();
+      }
+    input.Release(0);
+    co_await Delay(0.1f);
+  }
+}
+const Command play("play", "[badly]: bursts blocks until the board has ended", Play);
+
 const Fact phaseFact("visit", [] { return std::string(phase); });
 const Fact onItem("onItem", [] { return std::to_string(Progress().ItemAbsoluteProgress); });
 const Fact need("need", [] { return std::to_string(Progress().ItemCapacity); });

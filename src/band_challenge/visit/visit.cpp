@@ -62,6 +62,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   Challenge().Load();
   Ending unload([this, stay = &visit] {
     stay->Cancel();
+    End();
     phase = "none";
     HideInLoop(*screen);
     Challenge().Unload();
@@ -76,7 +77,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   LoadItem();
   co_await Come(token);
   Begin();
-  CountRubbers(token).Forget();
+  if (ShowsCount()) CountRubbers(token).Forget();
   if (ShowsCarried()) CountCarried(token).Forget();
   TrackRubbers(token);
   co_await ShowItem(token);
@@ -215,7 +216,7 @@ Task<> VisitBase::ShowTitle(CancellationToken token) {
 Task<> VisitBase::CountRubbers(CancellationToken token) {
   auto counter = screen->RubberCounter;
   Ending hide([counter] { HideInLoop(*counter); });
-  screen->MoveRubberCounterDownImmediately();
+  screen->PlaceRubberCounter(HasBoard());
   counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
   ShowInLoop(*counter);
   while (Stage().HasItem() && !Thing().IsReadyToCrush()) {

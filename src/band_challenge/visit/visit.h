@@ -32,6 +32,7 @@ class VisitBase : public Loop {
   virtual Task<> Come(CancellationToken token) = 0;
   /// Once a visit, when the thing is there.
   virtual void Begin() {}
+  virtual void End() {}
   virtual Task<Outcome> PlayPass(CancellationToken pass) = 0;
   /// What flies has landed, and nothing covers the thing.
   virtual Task<> BeforeCrush(CancellationToken) { co_return; }
@@ -39,11 +40,14 @@ class VisitBase : public Loop {
   virtual void AfterOffer(bool /*isAccepted*/) {}
   virtual bool PaysHammers() const { return false; }
   virtual bool ShowsCarried() const { return true; }
+  virtual bool ShowsCount() const { return true; }
+  virtual bool HasBoard() const { return false; }
   /// Keeps what has changed on the stage.
   virtual void Refresh() = 0;
 
   /// Hops when the player does nothing: for `first` seconds, then every `next`.
   Task<> HintWhenIdle(float first, float next, CancellationToken pass);
+  double IdleSince() const { return _idleSince; }
   void ResetIdle() { _idleSince = Engine::FrameLoop::Get().Now(); }
 
   OfferKind offer = OfferKind::GemsForAd;
