@@ -70,6 +70,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void CrushItem(int hammers) override {
     CrushedItemsCount = std::max(CrushedItemsCount, ItemIndex + 1);
     ItemIndex = -1;
+    ItemAbsoluteProgress = 0;
     ColorBlocksState = {};
     auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
     if (hammers > 0)

@@ -25,7 +25,7 @@ void Gameplay::OnTick(float deltaTime) {
 }
 
 void Gameplay::UpdateScaleAndPosition(const Engine::Bounds& bounds) {
-  float scale = bounds.extents.z > 0 ? 0.4f * bounds.extents.z : 1;
+  float scale = std::max(0.4f * bounds.extents.z, 1.f);  // no nearer: what flies to the player must be seen
   Object().transform.SetPosition({0, bounds.center.y, bounds.center.z});
   Object().transform.SetLocalScale(scale);
   SetGravity(true);

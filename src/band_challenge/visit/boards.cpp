@@ -92,7 +92,7 @@ class OnBoard : public VisitBase {
   /// Those that still fly are on it already, as far as saving goes.
   void Refresh() override {
     int on = Thing().RubbersCount() + _flying;
-    if (Stage().HasItem() && on != Progress().ItemAbsoluteProgress) {
+    if (Stage().HasItem() && Progress().ItemIndex >= 0 && on != Progress().ItemAbsoluteProgress) {
       Progress().ItemAbsoluteProgress = on;
       Progress().Save();
     }

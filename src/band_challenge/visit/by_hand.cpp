@@ -47,7 +47,7 @@ class ByHand final : public VisitBase {
 
   void Refresh() override {
     int on = Thing().RubbersCount(), carried = Stage().FreeRubbersCount();
-    if (!Stage().HasItem() || (on == Progress().ItemAbsoluteProgress && carried == Progress().StackCount)) return;
+    if (!Stage().HasItem() || Progress().ItemIndex < 0 || (on == Progress().ItemAbsoluteProgress && carried == Progress().StackCount)) return;
     Progress().ItemAbsoluteProgress = on;
     Progress().StackCount.Set(carried);
     Progress().Save();

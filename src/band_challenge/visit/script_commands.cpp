@@ -5,6 +5,7 @@
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
+#include "band_challenge/screens/screens.h"
 #include "puzzle/level/game.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -25,7 +26,7 @@ static const NamedComponent<Requested> preset("BandChallenge.Requested");
 
 namespace {
 
-using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
+using Engine::FindLive, Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
     Engine::Script::Words;
 
 Info::IProcessor& Progress() {
@@ -46,8 +47,20 @@ Task<> Visit(Words words) {
   requested = words[0];
   PlayLoop().Fail();
   co_await WaitFor([] { return std::string_view(phase) != "none"; }, 10, "the visit doesn't begin");
+  if (std::string_view(phase) != "scroll" || (words.size() > 2 && words[2] == "scroll")) co_return;
+  auto button = FindLive<RubberChallengeScroll>().GetBtn;
+  co_await WaitFor([=] { return button->IsVisible(); }, 5, "the next thing can't be taken");
+  co_await Delay(0.6f);
+  auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
+  Engine::Input::Get().Press(0, place);
+  co_await NextFrame();
+  co_await NextFrame();
+  Engine::Input::Get().Release(0);
 }
-const Command visit("visit", "KIND [BANDS]: so many more bands, and then a visit: hand, default or linear", Visit);
+const Command visit("visit",
+                    "KIND [BANDS] [scroll]: so many more bands, and then a visit: hand, default or linear. It takes the next "
+                    "thing, or stays at the scroll",
+                    Visit);
 
 // With touches, as a player does.
 
@@ -87,6 +100,7 @@ Blocks ChooseMove(const Board& board, bool isGood) {
   for (auto& group : board.Model().FindGroups()) {
     auto move = board.Model().LeastGroup() < 3 ? group : Wander(group);
     if (static_cast<int>(move.size()) < board.Model().LeastGroup()) continue;
+    if (!isGood && board.Model().LeastGroup() >= 3) move.resize(3);
     auto conditions = Progress().Conditions;
     int useful = 0;
     for (auto& block : move) useful += conditions.TryClampDifferentRubbers(block.Color, 1);
