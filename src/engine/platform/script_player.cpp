@@ -61,6 +61,15 @@ Task<> Drag(Words words) {
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
 
+Task<> Hold(Words words) {
+  auto from = ToScreen(words[0], words[1]), to = ToScreen(words[2], words[3]);
+  Input::Get().Press(0, from);
+  co_await NextFrame();
+  Input::Get().Move(0, to);
+  co_await NextFrame();
+}
+const Command hold("hold", "X Y TO_X TO_Y: a finger goes there and stays, until the next touch", Hold);
+
 /// A small child has the phone.
 Task<> Mash(Words words) {
   auto& input = Input::Get();
