@@ -199,6 +199,12 @@ TEST_F(CameraTest, AnotherWindowIsFittedAtOnce) {
   ExpectNear(pose.Position(), {0, 0, -17.3205f});
   Engine::Screen::Get().Resize({1920, 1080});  // as on 1080 x 1920, in the middle
   ExpectNear(pose.Position(), {0, 0, -13.8564f});
+
+  camera.main->EngineCamera()->farPlane = 90;
+  Engine::Screen::Get().Resize({100, 1920});
+  float distance = camera.main->WorldToViewportPoint({0, 0, 0}).z;
+  EXPECT_GT(distance, 100);
+  EXPECT_GT(camera.main->FarClipPlane(), distance + 10) << "the narrowest window still shows the board";
 }
 
 TEST(StepRule, GoesAtItsPace) {

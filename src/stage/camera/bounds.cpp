@@ -34,6 +34,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Engine::Screen::Get().Resized.Subscribe(Token(), [this] {
       if (!IsActive()) return;
       RefreshImmediately();
+      scroll = glm::clamp(scroll, -_scrollSize / 2.f, _scrollSize / 2.f);
+      RefreshImmediately();
       Data().camera.Blender().RefreshImmediately();
     });
     viewRect = settings->viewRect;
@@ -104,7 +106,7 @@ void Processor::Fit() {
   _maxZoom = std::max(0.f, perHeight * (fitted.y - nearest));
   float distance = perHeight * fitted.y;
   _top = bounds.center + PlaceAt(distance);
-  if (useZoom && _maxZoom > 0) distance -= zoom;
+  if (useZoom) distance -= zoom = std::clamp(zoom, 0.f, _maxZoom);
   float height = distance / perHeight;
   _scrollSize = glm::max(content - Vector2(height * aspect, height), 0.f);
 
@@ -112,10 +114,17 @@ void Processor::Fit() {
   blender.position = bounds.center + PlaceAt(distance);
   if (useScroll) blender.position += East() * scroll.x + North() * scroll.y;
   blender.rotation = Engine::LookRotation(-Engine::Normalized(normal), settings->up);
+  // In a very narrow window it stands far away, and the board must not lie beyond what the camera sees.
+  constexpr float behindBoard = 40;
+  if (auto* camera = Data().camera.main->EngineCamera())
+    camera->farPlane = std::max(camera->farPlane, distance + behindBoard);
 }
 
-/// The view slides toward the point while it comes nearer, and back to the whole box while it goes away.
+/// The view slides toward the point while it comes nearer, and back to the whole box while it goes away. It
+/// ends with the whole box, and where it is nearest.
 void Processor::ZoomBy(float amount, const Vector3& toPoint) {
+  amount = std::clamp(zoom + amount, 0.f, _maxZoom) - zoom;
+  if (amount == 0) return;
   // Without scroll the camera stands on a line through the middle of the box. How far away a place is, is
   // measured across the board; if `up` leans out of it, along that.
   auto line = PlaceAt(1), board = glm::cross(East(), North());
