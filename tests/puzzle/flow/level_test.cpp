@@ -77,6 +77,18 @@ TEST_F(Flow, ABandFliesWhereItPointsNow) {
   EXPECT_GT(glm::dot(flight, way), 0.99f);
 }
 
+/// In the very first level all pins are low; from level 1 on they are as high as the bands that they hold.
+TEST_F(Flow, PinsLookAsTheirOwnLevelWantsIt) {
+  for (int number : {0, 1, 0, 1}) {
+    Load(number);
+    for (auto& pin : level->pins) {
+      float top = number == 0 ? 0 : 0.3f * static_cast<float>(pin->Connectors()[0]->Layer());
+      EXPECT_NEAR(pin->Object().Find("Body/Head")->transform.LocalPosition().x, -top, 0.001f) << number;
+    }
+    loader->UnloadImmediately();
+  }
+}
+
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
   Load(2);
   auto& gem = level->CreateCollectable(CollectableType::Gem);
