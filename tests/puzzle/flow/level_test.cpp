@@ -1,4 +1,5 @@
 #include "flow.h"
+#include "puzzle/level/level_text.h"
 #include "puzzle/level/state.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
@@ -86,6 +87,24 @@ TEST_F(Flow, PinsLookAsTheirOwnLevelWantsIt) {
       EXPECT_NEAR(pin->Object().Find("Body/Head")->transform.LocalPosition().x, -top, 0.001f) << number;
     }
     loader->UnloadImmediately();
+  }
+}
+
+/// The bands of other levels come back in it.
+TEST_F(Flow, NeonBandsHaveColoursOfTheirOwn) {
+  auto palm = LevelText::Load("levels/neon-palm.json");
+  auto& levels = LevelSettings::Load().levels;
+  auto record = LevelText::ToRecord(palm);
+  levels.emplace_back(ToGameplayID("neon"), ToolKit::Serialize(record));
+  Load(3);
+  loader->UnloadImmediately();
+  loader->LoadImmediately(ToGameplayID("neon"));
+  levels.pop_back();
+  for (auto& band : palm.bands) {
+    auto& rubber = FindRubber(*level, band.id);
+    auto& ring = rubber.view->material->Root().Object();
+    EXPECT_EQ(rubber.view->SpecialSkinId(), band.collection + 1);
+    EXPECT_EQ(ring.Get<Rubber::ICollectable>().CollectionID(), band.collection);
   }
 }
 
