@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "engine/assets/data.h"
 
@@ -144,7 +145,7 @@ static std::string FindDamage(const Level& level, const Engine::Data& data) {
     auto& band = level.bands[i];
     auto& described = data.Find("bands")->items[i];
     checkPins(described.Find("pins"), band.pins);
-    if (band.pins.size() < 2) tell(&described, "a band needs two pins");
+    if (std::set(band.pins.begin(), band.pins.end()).size() < 2) tell(&described, "a band needs two pins");
     if (band.layer < 0 || band.layer > highestLayer)
       tell(described.Find("layer"), fmt::format("layers go from 0 to {}", highestLayer));
   }
