@@ -31,7 +31,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   }
   Task<> WaitForWin(CancellationToken token) {
     co_await WaitUntil(
-        [this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
+        [] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -54,7 +54,7 @@ struct Settings {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
     co_return LoopResult::Success;
   }
 
