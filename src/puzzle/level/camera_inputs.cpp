@@ -52,10 +52,7 @@ bool IsBigLevel() {
 
 class CameraInputBase : public ProcessorBase {
  protected:
-  void OnInit() override {
-    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-    ProcessorBase::OnInit();
-  }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
   void OnActivate() override {
     ProcessorBase::OnActivate();
     _fingers.Clear();
