@@ -11,12 +11,18 @@ namespace {
 
 using Progress = VodavaVozazu::Game::Info::IProcessor;
 
-/// Calls that follow each other quickly do all that they were asked for.
-Task<> Restart(std::function<void(Progress&)> change) {
+using Change = std::function<void(Progress& info)>;
+
+/// Presses that follow each other before the main loop has stopped all count.
+Task<> Restart(Change change) {
+  static std::vector<Change> changes;
   Ref<Sprocklet::Game::IProcessor> game(Engine::FindLive<Sprocklet::Game::IProcessor>());
   if (!game->IsInitialized()) co_return;
-  co_await AsyncFail(*game->loop, {});
-  change(SharedData::DI().Resolve<Progress>());
+  changes.push_back(std::move(change));
+  if (changes.size() > 1) co_return;
+  game->loop->Fail();
+  co_await WaitUntil([game] { return !game->loop->IsActive(); });
+  for (auto& made : std::exchange(changes, {})) made(SharedData::DI().Resolve<Progress>());
   game->loop->AsyncRun().Forget();
 }
 

@@ -25,16 +25,14 @@ class UIToggle final : public Engine::Component, public Engine::PointerListener 
 
  private:
   void PointerClick(const Engine::PointerEvent&) override { SetValueAnimated(!State, true); }
-  void OnDestroy() override { Stop(); }
   void Set(bool value, bool hard, float seconds);
-  void Stop();
 
   float swichDuration = 0.15f;
   Engine::Ease swichEase = Engine::Ease::OutQuad;
   Engine::Ref<Engine::Image> toggle, background;  // the knob, and what it slides on
   Engine::Vector2 toggleMoveRange{0};             // its x when off and when on
   Engine::Color toggleOnColor, toggleOffColor, BackgroundOnColor, BackgroundOffColor;
-  std::vector<Engine::Tween> tweens0;
+  Engine::OwnedTween _motion{Token()};
 };
 
 }  // namespace UIBuilder
