@@ -8,10 +8,10 @@ namespace Engine {
 /// The running program, as its saved data and the publisher know it.
 struct Application {
   static inline std::string version = "1.0.0";  // major.minor.patch
-  static std::string buildId;  // of each build another
+  static std::string buildId;                   // of each build another
 
-  /// Starts another scene in place of the one that runs, once this frame is over. `between` comes when nothing
-  /// of the old one is left. The program itself fills it in.
+  /// Starts another scene in place of the one that runs, once this frame is over. `between` comes when
+  /// nothing of the old one is left. The program itself fills it in.
   static inline std::function<void(std::string file, std::function<void()> between)> StartScene;
 };
 
