@@ -1,5 +1,7 @@
 #include "debug/row_view.h"
 
+#include "engine/ui/layout.h"
+
 namespace Vadirivu::Debug {
 
 static const NamedComponent<MenuButton> menuButton("Debug.Button");
@@ -17,6 +19,13 @@ void RowView::Init(Row row) {
     toggle->OnValueChange.Subscribe(Token(), [this](bool isOn) {
       if (!_isRefreshing) Set(isOn ? "on" : "off");
     });
+  if (auto* grid = choices->TryGet<Engine::GridLayout>()) {
+    // All in one line, or four in each.
+    auto count = static_cast<int>(_row.choices.size());
+    grid->columns = count <= 6 ? count : 4;
+    auto columns = static_cast<float>(grid->columns);
+    grid->cell.x = (choices->Get<Engine::Rectangle>().Width() + grid->spacing.x) / columns - grid->spacing.x;
+  }
   for (auto& text : _row.choices) {
     auto& made = choice.Clone(*choices);
     made.Object().SetName(_row.Word() + text);

@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "services/progress/info.h"
 #include "services/publisher/omb_kit.h"
+#include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/sound/audio_switcher.h"
 #include "shell/level_player.h"
@@ -20,6 +21,7 @@ namespace Vadirivu::Debug {
 namespace {
 
 using Engine::FrameLoop, Engine::Preferences, Sprocklet::LevelPlayer;
+using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
 
 /// The game with its menu, from the first level on.
 struct MenuTest : testing::Test {
@@ -118,6 +120,8 @@ TEST_F(MenuTest, RowsChangeTheGame) {
            Case{"HoursAhead", "30", "0", [&] { return (DateTime::Now() - now) / DateTime::Hour == 30; }},
            Case{"Language", "Ger", "Eng",
                 [] { return OmbKit::Get().getLocalizedString("start_failed").starts_with("Da "); }},
+           Case{"gems_per_level", "25", "10",
+                [] { return RemoteConfig::GetConfig<LevelConfig>().GemsPerLevel == 25; }},
            Case{"TestGroup", "C", "None", [&] { return store.Text("abcd_test") == "C"; }},
            Case{"HideTheUI", "on", "off",
                 [&] { return scene->Root().Find("Game/UI")->Get<Engine::CanvasGroup>().alpha == 0; }},
