@@ -61,6 +61,20 @@ Task<> Drag(Words words) {
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
 
+Task<> HoldAt(Vector2 from, Vector2 to, float seconds) {
+  Input::Get().Press(1, from);
+  co_await NextFrame();
+  Input::Get().Move(1, to);
+  co_await Delay(seconds, {}, false);
+  Input::Get().Release(1);
+}
+
+Task<> Hold(Words words) {
+  HoldAt(ToScreen(words[0], words[1]), ToScreen(words[2], words[3]), ToNumber(words[4])).Forget();
+  co_return;
+}
+const Command hold("hold", "X Y TO_X TO_Y SECONDS: with another finger, while the script goes on", Hold);
+
 /// A small child has the phone.
 Task<> Mash(Words words) {
   auto& input = Input::Get();
@@ -125,6 +139,15 @@ Task<> Press(Words words) {
 const Command press("press",
                     "ELEMENT: taps the middle of an element of the UI, by its name in the object tree",
                     Press);
+
+Task<> Type(Words words) {
+  if (!Input::Get().wantsText) throw Failure("nothing waits for letters");
+  Input::Get().Type(words[0]);
+  Input::Get().Type("\n");
+  co_await NextFrame();
+  co_await NextFrame();
+}
+const Command type("type", "WORD: into the field that was touched, and the enter key", Type);
 
 Task<> Shot(Words words) {
   co_await NextFrame({}, Phase::Draw);

@@ -36,6 +36,7 @@ void Tab::SetOpen(bool isOpen) {
 Tab& Tabs::AddTab(int id) {
   auto& added = tab.Clone(Object());
   added.ID = id;
+  added.Object().SetName(fmt::format("Tab{}", id + 1));
   added.Init();
   added.ShowImmediately();
   added.OnClickEvent.Subscribe(Token(), [this, &added] {
