@@ -20,6 +20,15 @@ KeptRows::KeptRows(std::string section, std::function<void(Page& page)> fill)
   Kept().push_back(std::move(fill));
 }
 
+void AddSearch(Page& page, const std::string& section, std::string& word) {
+  page.Text(
+      "Find", [&word] { return word; },
+      [&word, section](auto& text) {
+        word = text;
+        DebugScreen::Get().OpenPage(section);
+      });
+}
+
 /// What stands beside the menu. Only the program's end forgets that it was shown.
 static bool isCounterHidden = true, isLoggerHidden = true;
 
