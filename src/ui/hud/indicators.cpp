@@ -6,7 +6,6 @@ static const NamedComponent<TapToPlayView> tapToPlay("TapToPlayView");
 static const NamedComponent<VignetteView> vignette("VignetteView");
 static const NamedComponent<Keys> keyRow("Keys");
 static const NamedComponent<JigsawView> jigsaw("JigsawView");
-static const NamedComponent<RemoteRectPoint> rectPoint("RemoteRectPoint");
 
 void TapToPlayView::OnInit() {
   View::OnInit();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ui/views/ui_main.h"
 #include "ui/widgets/chests.h"
 
 // What the screen above the board shows in passing:
@@ -8,7 +7,7 @@
 //   keys->SetupStart(1);                  // he has one
 //   keys->ShowLast(0.3f);                 // finds the second
 //
-//   jigsaw->Piece().SetupImage(part);
+//   jigsaw->SetupImage(part);
 //   jigsaw->ShowLast(0.3f);
 
 namespace Vadirivu {
@@ -70,20 +69,6 @@ class JigsawView : public View {
  private:
   Ref<ChestKey> piece;
   Ref<Engine::Image> pattern;  // its silhouette
-};
-
-/// One of several places, by the player's variant.
-///
-///   "RemoteRectPoint": { "abKey": "hint_version", "modules": { "1": "Low" }, "fallbackModule": "High" }
-class RemoteRectPoint : public Engine::Component {
- public:
-  static constexpr bool isNeeded = false;
-  Engine::Rectangle& Get() { return *_points.Get(); }
-  int GetKey() const { return GetABVariant(_points.abKey); }
-  void VisitFields(Engine::FieldVisitor& visitor) { _points.VisitFields(visitor); }
-
- private:
-  ABSplitter<Ref<Engine::Rectangle>> _points;
 };
 
 }  // namespace Vadirivu

@@ -7,7 +7,6 @@ static const NamedComponent<ActiveBoxState> activeBox("ActiveBoxState");
 static const NamedComponent<LevelCounterV1> inWords("LevelCounterV1");
 static const NamedComponent<LevelCounterV2> inBoxes("LevelCounterV2");
 static const NamedComponent<ComplexLevelCounter> complex("ComplexLevelCounter");
-static const NamedComponent<RemoteView<LevelCounterBase>> remoteCounter("RemoteLevelCounter");
 
 void LevelBox::SetState(BoxStateType state) {
   _state = state;

@@ -5,7 +5,7 @@
 
 // Which level is played:
 //
-//   Ref<LevelCounterBase> counter;                      // "LevelCounter": in words, or in boxes
+//   Choice<LevelCounterBase> counter;                   // in words, or in boxes
 //   counter->SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupPrefix("LEVEL");
 //   counter->SetupValue(12);
 

@@ -11,11 +11,6 @@ static const NamedComponent<ExtendedButtonView> extended("ExtendedButtonView");
 static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
 static const NamedComponent<ShopButtonView> shop("ShopButtonView");
 static const NamedComponent<RaceButtonView> race("RaceButtonView");
-static const NamedComponent<RemoteView<ButtonView>> remoteButton("RemoteButton");
-static const NamedComponent<RemoteView<SpecialEventButtonView>> remoteSpecialEvent(
-    "RemoteButtonSpecialEvent");
-static const NamedComponent<RemoteView<ButtonWithGlowView>> remoteWithGlow("RemoteButtonWithGlow");
-static const NamedComponent<RemoteView<ShopButtonView>> remoteShop("RemoteShopButton");
 
 /// "Level 12".
 static std::string Numbered(const std::string& key, int number) {

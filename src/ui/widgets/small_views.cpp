@@ -1,13 +1,10 @@
 #include "ui/widgets/small_views.h"
 
-#include "ui/views/ui_main.h"
-
 namespace Vadirivu {
 
 using Engine::Sequence;
 
 static const NamedComponent<Rays> rays("Rays");
-static const NamedComponent<RemoteView<Rays>> remoteRays("RemoteRays");
 static const NamedComponent<MovableRect> movable("MovableRect");
 static const NamedComponent<QuestsLockSplash> lockSplash("QuestsLockSplash");
 static const NamedComponent<PageDots> pageDots("PageDots");
