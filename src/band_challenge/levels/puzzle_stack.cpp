@@ -43,7 +43,7 @@ class PuzzleStackBase : public Loop {
     counter.ResetAnimations();
     CancellationSource listening(t);
     for (auto& band : Board().rubbers)
-      band->provider->Collected.Subscribe(listening.Token(), [this, band](CollectID id, int count, auto&) {
+      band->provider->Collected.Subscribe(listening.Token(), [this, band](CollectID id, int count, const auto&) {
         if (std::ranges::count(collectIds, id)) Collect(*band, count);
       });
 

@@ -64,7 +64,7 @@ void Gameplay::Aim(View view) const {
 }
 
 Task<> Gameplay::Look(View view, CancellationToken token) {
-  static constexpr int blender = 4;
+  static constexpr int blender = 2;
   CameraRig().SetBlendType(blender);
   Aim(view);
   CameraRig().Blender().Activate();

@@ -1,11 +1,14 @@
 #pragma once
 
-#include <string>
+#include <optional>
+
+#include "services/progress/level_flags.h"
 
 namespace Vadirivu::RubberChallenge::Visit {
 
-/// A visit that somebody has asked for, whatever level it is: the next pass of the main loop plays it.
-inline std::string requested;
+/// Somebody has asked for a visit as it comes after a level with these flags, whatever level it is: the next pass
+/// of the main loop plays it.
+inline std::optional<Sprackle::LevelFlags> requested;
 
 /// What the player does there: none, scroll, stretch, board or offer.
 inline const char* phase = "none";

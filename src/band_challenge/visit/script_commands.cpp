@@ -15,12 +15,9 @@
 
 namespace Vadirivu::RubberChallenge::Visit {
 
-/// Ready when a visit of its kind is asked for: `{ "BandChallenge.Requested": { "visit": "hand" } }`.
 class Requested final : public ModuleProcessorBase<Sprocklet::Game::Preset::IProcessor> {
-  bool IsReady() override { return requested == visit; }
-  void Complete(LoopResult) override { requested.clear(); }
-  std::string visit;
-  FIELDS(visit)
+  bool IsReady() override { return requested.has_value(); }
+  void Complete(LoopResult) override { requested.reset(); }
 };
 static const NamedComponent<Requested> preset("BandChallenge.Requested");
 
@@ -39,12 +36,15 @@ IAsyncLoop& PlayLoop() {
 }
 
 Task<> Visit(Words words) {
-  if (words[0] != "hand" && words[0] != "default" && words[0] != "linear")
-    throw Failure("a visit is by hand, or to the default or the linear board");
+  using Sprackle::LevelFlags;
+  LevelFlags level{};
+  if (words[0] == "default") level = LevelFlags::ColorZones;
+  else if (words[0] == "linear") level = LevelFlags::BlackHoles;
+  else if (words[0] != "hand") throw Failure("a visit is by hand, or to the default or the linear board");
   co_await WaitFor([] { return PlayLoop().IsActive(); }, 20, "no level is being played");
   co_await Delay(0.5f);  // a level that fails at once counts as broken
   if (words.size() > 1) Challenge().info->AddRubbers(static_cast<int>(Engine::Script::ToNumber(words[1])));
-  requested = words[0];
+  requested = level;
   PlayLoop().Fail();
   co_await WaitFor([] { return std::string_view(phase) != "none"; }, 10, "the visit doesn't begin");
   if (std::string_view(phase) != "scroll" || (words.size() > 2 && words[2] == "scroll")) co_return;

@@ -54,7 +54,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Progress().StackCount.Set(0);
     Progress().Save();
   });
-  if (requested.empty() && !IsShown(Level())) co_return;
+  if (!requested && !IsShown(Level())) co_return;
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
