@@ -46,8 +46,7 @@ std::vector<Block> AreaModel::SpawnBlocks() {
     for (int column = 0; column < _columnCount; ++column)
       if (!TryGetBlock({row, column})) added.push_back(Add({row, column}, 0));
   auto paint = [&](const std::function<int()>& draw) {
-    for (auto& block : added)
-      block.Color = At(block.Cell.Row, block.Cell.Column).Color = draw();
+    for (auto& block : added) block.Color = At(block.Cell.Row, block.Cell.Column).Color = draw();
   };
   // Without a move the player would have lost before he began. Hardly any board needs a second draw.
   int draws = 0;
@@ -103,8 +102,8 @@ std::vector<std::vector<Block>> AreaModel::FindGroups() const {
 
 void AreaModel::Destroy(Cell cell) {
   if (!TryGetBlock(cell))
-    throw std::runtime_error(fmt::format("Attempt to destroy a non-existent block at position [{}, {}].",
-                                         cell.Row, cell.Column));
+    throw std::runtime_error(
+        fmt::format("Attempt to destroy a non-existent block at position [{}, {}].", cell.Row, cell.Column));
   At(cell.Row, cell.Column) = {};
 }
 
@@ -121,8 +120,7 @@ std::vector<AreaModel::MoveData> AreaModel::Fall() {
     for (int column = 0; column < _columnCount; ++column) {
       int target = row;
       while (target > 0 && !TryGetBlock({target - 1, column})) --target;
-      if (target < row && TryGetBlock({row, column}))
-        moves.push_back(Move({row, column}, {target, column}));
+      if (target < row && TryGetBlock({row, column})) moves.push_back(Move({row, column}, {target, column}));
     }
   return moves;
 }

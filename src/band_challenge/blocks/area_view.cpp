@@ -29,10 +29,12 @@ void BlockView::SetPosition(const Vector2& place) {
 void BlockView::Select(bool isSelected) {
   auto& frame = outline->Object().transform;
   auto change = Sequence::New();
-  change.Append(Engine::ScaleTo(View(), isSelected ? 0.85f : 1, 0.1f)).Join(Engine::ScaleTo(frame, isSelected ? 1 : 0, 0.1f));
+  change.Append(Engine::ScaleTo(View(), isSelected ? 0.85f : 1, 0.1f))
+      .Join(Engine::ScaleTo(frame, isSelected ? 1 : 0, 0.1f));
   if (isSelected)
     change.OnComplete([this] {
-      _select = Engine::ScaleTo(View(), 0.94f, 0.2f).SetLoops(-1, Engine::LoopKind::Yoyo).SetEase(Ease::InOutSine);
+      _select =
+          Engine::ScaleTo(View(), 0.94f, 0.2f).SetLoops(-1, Engine::LoopKind::Yoyo).SetEase(Ease::InOutSine);
     });
   _select = change;
 }
@@ -52,7 +54,8 @@ Engine::Tween BlockView::Appear(float delay) {
 
 Engine::Tween BlockView::Beckon() {
   auto beckon = Sequence::New();
-  beckon.Append(Engine::ScaleTo(View(), 1.15f, 0.15f).SetEase(Ease::OutQuad)).Append(Engine::ScaleTo(View(), 1, 0.2f));
+  beckon.Append(Engine::ScaleTo(View(), 1.15f, 0.15f).SetEase(Ease::OutQuad))
+      .Append(Engine::ScaleTo(View(), 1, 0.2f));
   return _scale = beckon;
 }
 
@@ -120,7 +123,8 @@ Engine::Tween AreaView::Show() {
   if (!Object().IsActive()) root->SetAnchoredPosition({0, hiddenOffset});
   Object().SetActive(true);
   return _move = Engine::TweenTo([this] { return root->AnchoredPosition(); },
-                                 [this](Vector2 place) { root->SetAnchoredPosition(place); }, Vector2(0, 60), 0.45f)
+                                 [this](Vector2 place) { root->SetAnchoredPosition(place); }, Vector2(0, 60),
+                                 0.45f)
                      .SetEase(Ease::OutBack);
 }
 Engine::Tween AreaView::Hide() {
@@ -137,8 +141,8 @@ void AreaView::HideImmediate() {
 }
 
 void AreaView::SetActiveShading(bool isActive) {
-  _shade = Engine::TweenTo([this] { return shading->color.a; }, [this](float alpha) { shading->color.a = alpha; },
-                           isActive ? 0.5f : 0, 0.3f);
+  _shade = Engine::TweenTo([this] { return shading->color.a; },
+                           [this](float alpha) { shading->color.a = alpha; }, isActive ? 0.5f : 0, 0.3f);
 }
 
 Vector3 AreaView::RubberOutPoint(bool isLeft) const {

@@ -64,7 +64,8 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   /// On the screen, 0 to 1.
   Vector2 ViewportPoint(Cell cell) const;
 
-  FIELDS(root, plate, container, blockTemplate, poofTemplate, selectLine, shading, leftOutPoint, rightOutPoint, hiddenOffset)
+  FIELDS(root, plate, container, blockTemplate, poofTemplate, selectLine, shading, leftOutPoint,
+         rightOutPoint, hiddenOffset)
 
  protected:
   void OnCreate() override;

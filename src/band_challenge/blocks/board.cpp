@@ -65,7 +65,8 @@ Task<> Board::AsyncTurn(std::vector<Block> blocks, CancellationToken game) {
   OnEndTurn.Raise();
 }
 
-Task<> Board::ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<Block> added, CancellationToken game) {
+Task<> Board::ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<Block> added,
+                        CancellationToken game) {
   auto last = Engine::Sequence::New();
   auto secondsFor = [](float cells) { return 0.28f + 0.05f * cells; };
   for (auto& move : moves)
@@ -78,7 +79,8 @@ Task<> Board::ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<Bloc
   std::vector<float> heights(static_cast<std::size_t>(_model.ColumnCount()));
   for (auto& block : added) {
     auto& shown = view->AddBlock(block);
-    float above = static_cast<float>(_model.RowCount()) + heights[static_cast<std::size_t>(block.Cell.Column)]++;
+    float above =
+        static_cast<float>(_model.RowCount()) + heights[static_cast<std::size_t>(block.Cell.Column)]++;
     shown.SetPosition({above, block.Cell.Column});
     shown.MoveTo(block.Cell, secondsFor(above - static_cast<float>(block.Cell.Row)), 0);
     shown.Appear(0);

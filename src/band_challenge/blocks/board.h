@@ -41,7 +41,8 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
 
   void Turn(const std::vector<AreaModel::Block>& blocks) { AsyncTurn(blocks, _game.Token()).Forget(); }
   /// Ends when the last one has landed.
-  Task<> ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<AreaModel::Block> added, CancellationToken game);
+  Task<> ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<AreaModel::Block> added,
+                   CancellationToken game);
 
   AreaModel _model;
 

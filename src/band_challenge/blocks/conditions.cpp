@@ -11,7 +11,8 @@ LinearColorBlocksConditions::LinearColorBlocksConditions(const RemoteLinearColor
     : Turns(std::max(remote.Turns, 1)) {
   if (remote.AnyRubbers > 0) Rubbers.push_back({-1, remote.AnyRubbers});
   for (int color = 0; color < std::min(static_cast<int>(remote.Rubbers.size()), colorCount); ++color)
-    if (int count = remote.Rubbers[static_cast<std::size_t>(color)]; count > 0) Rubbers.push_back({color, count});
+    if (int count = remote.Rubbers[static_cast<std::size_t>(color)]; count > 0)
+      Rubbers.push_back({color, count});
 }
 
 bool LinearColorBlocksConditions::TryClampDifferentRubbers(int colorId, int difference) {

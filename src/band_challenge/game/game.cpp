@@ -25,8 +25,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     for (std::size_t i = 0; i < sequences.RubberChallengeItemsSequence.size(); ++i) {
       auto& item = sequences.RubberChallengeItemsSequence[i];
       if (!items.Find(item.Name)) continue;
-      info->items.push_back({item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
-                             i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
+      info->items.push_back(
+          {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
+           i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
     if (info->items.empty())
       for (auto& [name, item] : items) info->items.push_back({name, 28, 0, {28, {}, 14}});

@@ -6,8 +6,8 @@
 
 namespace Vadirivu::RubberChallenge::Info {
 
-using ColorBlocks::Linear::LinearColorBlocksConditions, ColorBlocks::Linear::RemoteLinearColorBlocksConditions,
-    ColorBlocks::BlocksState;
+using ColorBlocks::Linear::LinearColorBlocksConditions,
+    ColorBlocks::Linear::RemoteLinearColorBlocksConditions, ColorBlocks::BlocksState;
 
 const ItemModel& IProcessor::NextItem() const {
   static const ItemModel none;

@@ -24,8 +24,7 @@ const RubberData& Item::Place(int index) const {
 }
 
 static Pose ToWorld(const Transform& parent, const Pose& pose) {
-  return {parent.PointToWorld(pose.Position), parent.Rotation() * pose.Rotation,
-          parent.Scale() * pose.Scale};
+  return {parent.PointToWorld(pose.Position), parent.Rotation() * pose.Rotation, parent.Scale() * pose.Scale};
 }
 
 Pose Item::GetTargetRubberData(int index) const {
@@ -42,20 +41,22 @@ Task<> Item::AsyncAddRubber(Rubber& rubber) {
   rubber.Object().SetParent(bands->Object());
   auto& root = rubber.Root();
   auto place = _rubbers.size();
-  _rubbers.push_back({rubber, {root.LocalPosition(), root.LocalRotation(), root.LocalScale()}, rubber.GetStretch()});
+  _rubbers.push_back(
+      {rubber, {root.LocalPosition(), root.LocalRotation(), root.LocalScale()}, rubber.GetStretch()});
   ++_flying;
   OnStartAddRubber.Raise(rubber);
 
   // What comes from farther away takes a little longer.
   float distance = glm::distance(root.LocalPosition(), Place(static_cast<int>(place)).Start.Position);
-  auto set = [this, place](float Held::*part) {
+  auto set = [this, place](float Held::* part) {
     return [this, place, part](float value) {
       _rubbers[place].*part = value;
       Arrange(_rubbers[place], static_cast<int>(place));
     };
   };
   auto snap = Sequence::New();
-  snap.Append(TweenFrom(0, 1, std::clamp(distance * 0.08f, 0.08f, 0.3f), set(&Held::way)).SetEase(Ease::InOutSine));
+  snap.Append(
+      TweenFrom(0, 1, std::clamp(distance * 0.08f, 0.08f, 0.3f), set(&Held::way)).SetEase(Ease::InOutSine));
   auto grip = TweenFrom(0, 1, 0.45f, set(&Held::grip));
   snap.Append(Springy(grip));
   rubber.Play(snap);
@@ -115,7 +116,8 @@ void Item::Press() {
   float strength = std::lerp(0.05f, 0.15f, step);
   float rest = strength + target + _pressed >= 1 && target < 1 ? target - strength : target;
   auto to = [this](float end, float seconds) {
-    return Engine::TweenTo([this] { return _pressed; }, [this](float value) { SetPressed(value); }, end, seconds);
+    return Engine::TweenTo([this] { return _pressed; }, [this](float value) { SetPressed(value); }, end,
+                           seconds);
   };
   auto press = Sequence::New();
   press.Append(to(rest + strength, 0.09f));
@@ -146,7 +148,8 @@ void Item::Move(float y) {
 
 void Item::Jump() {
   StopJump();
-  float height = std::lerp(0.25f, 0.4f, Random::Get().Float()), lean = std::lerp(3.f, 6.f, Random::Get().Float());
+  float height = std::lerp(0.25f, 0.4f, Random::Get().Float()),
+        lean = std::lerp(3.f, 6.f, Random::Get().Float());
   auto rest = view->Object().transform.LocalRotation();
   auto stretch = [this](Vector3 value) {
     _stretched = value;
@@ -157,11 +160,12 @@ void Item::Jump() {
   hop.Append(Engine::TweenTo(current, stretch, Vector3(1.07f, 0.88f, 1.07f), 0.12f).SetEase(Ease::OutSine));
   hop.Append(Engine::TweenTo(current, stretch, Vector3(0.96f, 1.08f, 0.96f), 0.1f).SetEase(Ease::OutSine));
   hop.Insert(0.12f, TweenFrom(0, 1, 0.36f, [=, this](float t) {
-               _jumpOffset = {0, height * 4 * t * (1 - t), 0};
-               Arrange();
-               auto turn = Engine::FromEuler({0, 0, lean * std::sin(t * 12) * (1 - t)});
-               for (auto* part : {&view->Object().transform, &*bands}) part->SetLocalRotation(rest * turn);
-             }).SetEase(Ease::Linear));
+                      _jumpOffset = {0, height * 4 * t * (1 - t), 0};
+                      Arrange();
+                      auto turn = Engine::FromEuler({0, 0, lean * std::sin(t * 12) * (1 - t)});
+                      for (auto* part : {&view->Object().transform, &*bands})
+                        part->SetLocalRotation(rest * turn);
+                    }).SetEase(Ease::Linear));
   hop.Insert(0.48f, Engine::TweenTo(current, stretch, Vector3(1.06f, 0.9f, 1.06f), 0.06f));
   auto settle = Engine::TweenTo(current, stretch, Vector3(1), 0.5f);
   hop.Insert(0.54f, Springy(settle));

@@ -73,7 +73,7 @@ class Item final : public Engine::Component {
 
   struct Held {
     Ref<Rubber> rubber;
-    Pose from;            // where it came from, as the thing sees it
+    Pose from;  // where it came from, as the thing sees it
     float fromStretch;
     float way = 0, grip = 0;  // 0 to 1: to its place, and from wide open to tight
   };

@@ -43,9 +43,10 @@ class PuzzleStackBase : public Loop {
     counter.ResetAnimations();
     CancellationSource listening(t);
     for (auto& band : Board().rubbers)
-      band->provider->Collected.Subscribe(listening.Token(), [this, band](CollectID id, int count, const auto&) {
-        if (std::ranges::count(collectIds, id)) Collect(*band, count);
-      });
+      band->provider->Collected.Subscribe(listening.Token(),
+                                          [this, band](CollectID id, int count, const auto&) {
+                                            if (std::ranges::count(collectIds, id)) Collect(*band, count);
+                                          });
 
     // Bands of an attempt that was given up are none.
     struct Attempt {
@@ -105,7 +106,9 @@ static const NamedComponent<PuzzleStack> puzzleStack("BandChallenge.PuzzleStack"
 
 /// A smooth way through all points, from 0 to 1.
 static Vector3 PlaceOn(const std::vector<Vector3>& points, float t) {
-  auto at = [&](int i) { return points[static_cast<std::size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))]; };
+  auto at = [&](int i) {
+    return points[static_cast<std::size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))];
+  };
   float place = t * static_cast<float>(points.size() - 1);
   int from = std::min(static_cast<int>(place), static_cast<int>(points.size()) - 2);
   float part = place - static_cast<float>(from);

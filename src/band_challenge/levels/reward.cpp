@@ -16,7 +16,8 @@ static int Level() {
   return VodavaVozazu::Puzzle().info->CurrentLevelNumber;
 }
 
-/// A level pays with bands: they come up in front of the player and fly to their counter. They are his before that.
+/// A level pays with bands: they come up in front of the player and fly to their counter. They are his before
+/// that.
 class RewardBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& periods = *RemoteConfig::GetConfig<LevelConfig>().RubbersRewardPerLevelPeriods;
@@ -27,8 +28,8 @@ class RewardBands final : public Loop {
     counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);
     info.AddRubbers(count);
 
-    CancellationSource run(t);
     std::vector<Ref<Rubber>> bands;
+    CancellationSource run(t);
     run.Token().OnCancel([counter, &bands] {
       for (auto& band : bands) band->Object().Destroy();
       HideInLoop(*counter);
@@ -36,7 +37,8 @@ class RewardBands final : public Loop {
     ShowInLoop(*counter);
     for (int i = 0; i < count; ++i) bands.push_back(Spawn(i, count));
     co_await Delay(0.2f, t);
-    for (auto& band : bands) band->Play(Engine::ScaleTo(band->Root(), size, 0.4f).SetEase(Engine::Ease::OutBack));
+    for (auto& band : bands)
+      band->Play(Engine::ScaleTo(band->Root(), size, 0.4f).SetEase(Engine::Ease::OutBack));
     co_await Delay(0.6f, t);
 
     std::vector<Task<>> flights;
@@ -53,7 +55,8 @@ class RewardBands final : public Loop {
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     auto& band = rubberTemplate.Clone(Object());
     band.SetRandomSkin();
-    float across = 0.5f + (static_cast<float>(place) - static_cast<float>(count - 1) / 2) * std::min(0.17f, 0.8f / static_cast<float>(count));
+    float across = 0.5f + (static_cast<float>(place) - static_cast<float>(count - 1) / 2) *
+                              std::min(0.17f, 0.8f / static_cast<float>(count));
     band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.5f, distance}));
     band.Root().SetRotation(Engine::LookRotation(camera.Forward()) * Engine::FromEuler({70, 0, 15}));
     band.Root().SetLocalScale(0);
@@ -68,7 +71,8 @@ class RewardBands final : public Loop {
     auto over = glm::mix(from, to, Random::Get().Float(0.3f, 0.5f));
     over.z += Random::Get().Float(0.5f, 0.8f) * (Random::Get().Int(0, 2) == 0 ? 1.f : -1.f);
     auto fly = Engine::Sequence::New();
-    fly.Append(Engine::FollowPath(band->Root(), {over, to}, 0.5f, Engine::PathKind::CatmullRom).SetEase(Engine::Ease::InQuad));
+    fly.Append(Engine::FollowPath(band->Root(), {over, to}, 0.5f, Engine::PathKind::CatmullRom)
+                   .SetEase(Engine::Ease::InQuad));
     fly.Join(Engine::ScaleTo(band->Root(), size * 0.45f, 0.5f));
     fly.Join(Engine::LocalRotateBy(band->Root(), {0, 0, 300}, 0.5f));
     band->Play(fly);
@@ -91,7 +95,8 @@ class AttentionStack final : public Loop {
     if (SharedData::IsFirstLoop) co_return;
     bool comesToVisit = RemoteConfigExtensions::CanDisplay(
         RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods, Level());
-    if (!comesToVisit && !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers)) co_return;
+    if (!comesToVisit && !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers))
+      co_return;
     auto& stack = *Challenge().gameplay->stack;
     stack.FollowCamera(true);
     stack.Counter().Deactivate();

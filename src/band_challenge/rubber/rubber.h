@@ -10,8 +10,8 @@ namespace Vadirivu::RubberChallenge {
 
 using Tornquil::Shop::CollectionType;
 
-/// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Whoever takes
-/// it from where it is, owns it.
+/// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Whoever
+/// takes it from where it is, owns it.
 class Rubber final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -25,8 +25,8 @@ void RubberChallengeMain::PopupExplodeItText() {
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 15), 0.3f).SetEase(Ease::InOutSine));
   pop.Append(Engine::ScaleTo(place, 1, 0.2f).SetEase(Ease::OutBack))
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 0), 0.2f).SetEase(Ease::OutBack));
-  pop.AppendInterval(0.5f).Append(
-      Engine::TweenTo([&text] { return text.color.a; }, [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
+  pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
+                                                  [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
   pop.SetTarget(text);
 }
 
@@ -46,7 +46,8 @@ void RubberChallengeMain::MoveRubberCounterDown() {
 void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
   _move.Kill();
   _isOnBoard = isOnBoard;
-  RubberCounter->Rect->SetAnchoredPosition((isOnBoard ? *boardPositionPoint : *defaultPositionPoint).AnchoredPosition());
+  RubberCounter->Rect->SetAnchoredPosition(
+      (isOnBoard ? *boardPositionPoint : *defaultPositionPoint).AnchoredPosition());
 }
 static const NamedComponent<RubberChallengeMain> mainScreen("BandChallenge.MainScreen");
 
@@ -71,8 +72,8 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
   auto fade = [isAnimated](auto& graphic, float alpha) {
     Engine::KillTweens(graphic);
     if (!isAnimated) return void(graphic.color.a = alpha);
-    Engine::TweenTo([&graphic] { return graphic.color.a; }, [&graphic](float value) { graphic.color.a = value; }, alpha,
-                    0.5f)
+    Engine::TweenTo([&graphic] { return graphic.color.a; },
+                    [&graphic](float value) { graphic.color.a = value; }, alpha, 0.5f)
         .SetTarget(graphic);
   };
   fade(*icon, isComplete ? 1 : 0);

@@ -29,8 +29,8 @@ class RubberChallengeMain final : public ScreenView {
   /// Over the thing, or beside it when a board takes the room.
   void PlaceRubberCounter(bool isOnBoard);
 
-  FIELDS_OF(ScreenView, Title, RubberCounter, Announcers, ItemAnnouncers, Commendable, Whoop, CloseButton, HammersBonus,
-            HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
+  FIELDS_OF(ScreenView, Title, RubberCounter, Announcers, ItemAnnouncers, Commendable, Whoop, CloseButton,
+            HammersBonus, HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
             boardPositionPoint)
 
  protected:
@@ -56,7 +56,8 @@ class ConditionsView final : public Engine::Component {
     FIELDS(root, text, completeIcon)
     bool isComplete = false;
   };
-  void UpdateConditions(const ColorBlocks::Linear::LinearColorBlocksConditions& conditions, bool isAnimated = true);
+  void UpdateConditions(const ColorBlocks::Linear::LinearColorBlocksConditions& conditions,
+                        bool isAnimated = true);
 
   FIELDS(counters)
 
@@ -72,15 +73,15 @@ class WatchAdAnimator final : public Engine::Component {
   Engine::Tween Play();
   void Stop();
 
-  FIELDS(movingObjectRoot, picture, sprites, fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint, toMiddlePoint,
-         toLeftFinishPoint, toRightFinishPoint, bouncingObject)
+  FIELDS(movingObjectRoot, picture, sprites, fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint,
+         toMiddlePoint, toLeftFinishPoint, toRightFinishPoint, bouncingObject)
 
  private:
   Ref<Engine::Rectangle> movingObjectRoot;
   Engine::OptionalRef<Engine::Image> picture;
   std::vector<Engine::Sprite> sprites;  // one for each colour
-  Ref<Engine::Rectangle> fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint, toMiddlePoint, toLeftFinishPoint,
-      toRightFinishPoint, bouncingObject;
+  Ref<Engine::Rectangle> fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint, toMiddlePoint,
+      toLeftFinishPoint, toRightFinishPoint, bouncingObject;
   RandomList<int> _colors{{0, 1, 2, 3}};
   Engine::OwnedTween _flight{Token()}, _bounce{Token()};
 };
@@ -96,8 +97,8 @@ class RubberChallengeOffer final : public ScreenView {
   Ref<ConditionsView> PopupGoal;
   Ref<RubberChallenge::WatchAdAnimator> WatchAdAnimator;
 
-  FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion, C, SkipBtn,
-            Popup, PopupGoal, WatchAdAnimator)
+  FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
+            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator)
 
  protected:
   void OnInit() override;

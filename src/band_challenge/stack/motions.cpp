@@ -47,7 +47,9 @@ void Stack::OnTick(float) {
 /// Up, with a lean to one side and the other, and down again.
 Sequence Stack::Rock(float jump, float lean, float duration) {
   auto turn = [&](float degrees, float from, Ease ease) {
-    return Engine::LocalRotateBy(*viewRoot, {degrees * lean, 0, 0}, 0.1f * duration).SetDelay(from).SetEase(ease);
+    return Engine::LocalRotateBy(*viewRoot, {degrees * lean, 0, 0}, 0.1f * duration)
+        .SetDelay(from)
+        .SetEase(ease);
   };
   auto up = Engine::MoveBy(Root(), {-jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::OutQuad);
   auto down = Engine::MoveBy(Root(), {jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::InQuad);

@@ -1,6 +1,5 @@
 #include "band_challenge/stack/stack.h"
 
-
 namespace Vadirivu::RubberChallenge {
 
 void Stack::OnInit() {
@@ -69,7 +68,8 @@ void Stack::PushRubber(Rubber& rubber) {
   auto back = Engine::Sequence::New();
   back.Append(Engine::LocalMoveTo(root, over, seconds).SetEase(Engine::Ease::InQuad));
   back.Join(Engine::ScaleTo(root, 1, seconds));
-  back.Join(Engine::TweenFrom(rubber.GetStretch(), 0, seconds, [&rubber](float stretch) { rubber.SetStretch(stretch); }));
+  back.Join(Engine::TweenFrom(rubber.GetStretch(), 0, seconds,
+                              [&rubber](float stretch) { rubber.SetStretch(stretch); }));
   back.Append([&rubber] { rubber.SetPhysics(true); });
   rubber.Play(back);
 }
@@ -94,8 +94,8 @@ void Stack::RemoveRubbers(int count) {
   label.Object().SetActive(true);
   auto& place = label.Object().transform;
   auto fade = [&label](float alpha, float seconds) {
-    return Engine::TweenTo([&label] { return label.color.a; }, [&label](float value) { label.color.a = value; }, alpha,
-                           seconds);
+    return Engine::TweenTo([&label] { return label.color.a; },
+                           [&label](float value) { label.color.a = value; }, alpha, seconds);
   };
   place.SetLocalScale(0.75f);
   label.color.a = 0.4f;

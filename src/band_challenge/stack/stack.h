@@ -34,7 +34,8 @@ class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor
   Engine::OwnedTween _bounce{Token()}, _fade{Token()};
 };
 
-/// The dish in which the player carries his bands, the last one on top. What finds no room in it, waits unseen.
+/// The dish in which the player carries his bands, the last one on top. What finds no room in it, waits
+/// unseen.
 class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   Transform& Root() const { return Object().transform; }
@@ -106,7 +107,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   int capacity = 34;
   Vector3 hiddenOffset{0, -4.2f, 0};  // out of the view
   VodavaVozazu::Rubber::CollectID collectId = VodavaVozazu::Rubber::CollectID::None;
-  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset, collectId)
+  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset,
+         collectId)
 
   std::vector<Ref<Rubber>> _rubbers;
   int _waiting = 0, _spawned = 0;

@@ -58,8 +58,7 @@ void Gameplay::Aim(View view) const {
   float scale = place.Scale().x, height = 5.02f / Sprocklet::Camera::PlayedAspect();
   float distance = height / 2 / std::tan(glm::radians(eye.fieldOfView) / 2);
   float middle = view == View::Item ? 0 : -1.33f;
-  camera.Blender().position =
-      place.Position() + Vector3(-distance, middle - eye.shift.y * height, 0) * scale;
+  camera.Blender().position = place.Position() + Vector3(-distance, middle - eye.shift.y * height, 0) * scale;
   camera.Blender().rotation = Engine::FromEuler({0, 90, 0});
 }
 
@@ -161,7 +160,8 @@ void Gameplay::ArrangeHeld() {
   place.z = std::lerp(_heldFrom.Position.z, target.z, opened);  // it must fit over the thing in time
   place += _sideways * std::lerp(0.9f, 0.12f, opened);
   place.x -= 1.1f * lifted * (1 - along);  // over the edge of the dish
-  auto turn = glm::slerp(_heldFrom.Rotation, glm::inverse(stage.Rotation()) * open.Rotation, std::max(opened, 0.35f * lifted));
+  auto turn = glm::slerp(_heldFrom.Rotation, glm::inverse(stage.Rotation()) * open.Rotation,
+                         std::max(opened, 0.35f * lifted));
   auto scale = glm::mix(_heldFrom.Scale, open.Scale / stage.Scale(), opened);
 
   auto& root = _held->Root();

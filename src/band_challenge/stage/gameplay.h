@@ -7,8 +7,8 @@ namespace Vadirivu::RubberChallenge {
 
 class InputManager;
 
-/// The table on which bands are stretched: the dish below, the thing above. One unit is a fifth of the width that
-/// the player sees.
+/// The table on which bands are stretched: the dish below, the thing above. One unit is a fifth of the width
+/// that the player sees.
 class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   Ref<Stack> stack;

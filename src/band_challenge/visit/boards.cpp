@@ -7,8 +7,8 @@
 #include "services/saving/saver_keys.h"
 #include "stage/camera/camera.h"
 
-// The player bursts coloured blocks, and each becomes a band that flies on to the thing. What a turn wins is saved
-// with the board that it leaves, before anything flies.
+// The player bursts coloured blocks, and each becomes a band that flies on to the thing. What a turn wins is
+// saved with the board that it leaves, before anything flies.
 
 namespace Vadirivu::RubberChallenge::Visit {
 
@@ -159,7 +159,8 @@ class OnBoard : public VisitBase {
     bool isLeft = root.Position().z > target.z;
     auto out = board->View().RubberOutPoint(isLeft);
     auto fly = Engine::Sequence::New();
-    fly.Append(Engine::FollowPath(root, {out, target}, 0.6f, Engine::PathKind::CatmullRom).SetEase(Engine::Ease::InQuad));
+    fly.Append(Engine::FollowPath(root, {out, target}, 0.6f, Engine::PathKind::CatmullRom)
+                   .SetEase(Engine::Ease::InQuad));
     fly.Join(Engine::TurnTo(root, {360, 360, 360}, 0.6f).SetEase(Engine::Ease::InOutSine));
     fly.Join(Engine::ScaleTo(root, 1, 0.6f).SetEase(Engine::Ease::InQuad));
     rubber.Play(fly);

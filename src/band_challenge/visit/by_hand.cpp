@@ -24,7 +24,8 @@ class ByHand final : public VisitBase {
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);
     Refresh();
-    co_await WaitUntil([] { return Thing().IsReadyToCrush() ? Thing().IsReached() : !Thing().IsAnimated(); }, pass);
+    co_await WaitUntil([] { return Thing().IsReadyToCrush() ? Thing().IsReached() : !Thing().IsAnimated(); },
+                       pass);
     co_return Thing().IsReadyToCrush() ? Outcome::Ready : Outcome::Out;
   }
 
@@ -47,7 +48,9 @@ class ByHand final : public VisitBase {
 
   void Refresh() override {
     int on = Thing().RubbersCount(), carried = Stage().FreeRubbersCount();
-    if (!Stage().HasItem() || Progress().ItemIndex < 0 || (on == Progress().ItemAbsoluteProgress && carried == Progress().StackCount)) return;
+    if (!Stage().HasItem() || Progress().ItemIndex < 0 ||
+        (on == Progress().ItemAbsoluteProgress && carried == Progress().StackCount))
+      return;
     Progress().ItemAbsoluteProgress = on;
     Progress().StackCount.Set(carried);
     Progress().Save();
@@ -83,8 +86,8 @@ class ByHand final : public VisitBase {
       auto place = [&](const Vector3& point) {
         return Vector2(camera.WorldToViewportPoint(point)) * shown->CanvasResolution();
       };
-      co_await shown->swipeHand->Animate(place(Stage().stack->Root().Position()), place(Thing().Root().Position()),
-                                         pass);
+      co_await shown->swipeHand->Animate(place(Stage().stack->Root().Position()),
+                                         place(Thing().Root().Position()), pass);
     }
   }
 };

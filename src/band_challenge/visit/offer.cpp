@@ -95,8 +95,8 @@ void VisitBase::RefreshOffer() {
   int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
                   : Prices().InitialRubbersNumberCanBePurchasedByReward;
   _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);
-  _offeredGems =
-      std::max(Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase, 0);
+  _offeredGems = std::max(
+      Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase, 0);
 
   auto rubbers = "+" + std::to_string(_offeredRubbers), gems = "+" + std::to_string(_offeredGems);
   auto& shown = *offerScreen;

@@ -13,7 +13,8 @@ using ToolKit::EventKey;
 Task<> VisitBase::SelectItem(CancellationToken token) {
   auto& selector = *Stage().itemSelector;
   if (selector.Items().empty())
-    for (int i = 0; i < static_cast<int>(Progress().items.size()); ++i) selector.AddItem(Challenge().CreateItem(i));
+    for (int i = 0; i < static_cast<int>(Progress().items.size()); ++i)
+      selector.AddItem(Challenge().CreateItem(i));
   selector.Activate();
   selector.SetPositionImmediatly(static_cast<float>(
       std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1)));
@@ -51,8 +52,8 @@ Task<> VisitBase::Scroll(CancellationToken token) {
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
     shown.AdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete, &*shown.InactiveBtn,
-                                                   &*shown.GetBtn, &*shown.AdsBtn})
+    for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete,
+                                                   &*shown.InactiveBtn, &*shown.GetBtn, &*shown.AdsBtn})
       HideInLoop(*view);
   });
   RefreshScrollButtons(token).Forget();

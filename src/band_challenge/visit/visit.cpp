@@ -29,7 +29,8 @@ void TrackStep(const char* event) {
 }
 
 bool VisitBase::IsShown(int level) const {
-  return RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods, level);
+  return RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods,
+                                            level);
 }
 
 namespace {
@@ -251,7 +252,8 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
     if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
       OmbKitWrapper::TrackTutorialStep(
           ToolKit::OmbKitSettings::I().GetFirstTutorialKey(),
-          fmt::format("{}_{}", std::string(EventKey{ID("RubberChallengeRubberStretched")}), Thing().RubbersCount()));
+          fmt::format("{}_{}", std::string(EventKey{ID("RubberChallengeRubberStretched")}),
+                      Thing().RubbersCount()));
     Refresh();
   });
   SubscribeForSingleCall(Thing().OnCompleteAddRubber, visit, [](Rubber&) {

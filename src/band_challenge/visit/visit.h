@@ -6,8 +6,8 @@
 #include "services/publisher/omb_kit_wrapper.h"
 
 // The player comes to the thing that he is about to burst. Three kinds of visits share one frame: a thing is
-// chosen, if there is none, and shown; then pass follows pass, with an offer in between, until it bursts or the
-// player has enough. All that a pass starts ends with it, on every way out.
+// chosen, if there is none, and shown; then pass follows pass, with an offer in between, until it bursts or
+// the player has enough. All that a pass starts ends with it, on every way out.
 
 namespace Vadirivu::RubberChallenge::Visit {
 

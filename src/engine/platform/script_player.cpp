@@ -178,7 +178,8 @@ Task<> Film(Words words) {
   TakeFilm(std::move(words)).Forget();
   co_return;
 }
-const Command film("film", "NAME SECONDS [STEP]: a picture in each step of the time, while the script goes on", Film);
+const Command film("film",
+                   "NAME SECONDS [STEP]: a picture in each step of the time, while the script goes on", Film);
 
 }  // namespace
 
