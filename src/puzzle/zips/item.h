@@ -1,0 +1,25 @@
+#pragma once
+
+#include "puzzle/zips/zip.h"
+
+// A thing that zips keep shut: a jacket, a tent. It opens when the last of its own zips is unlocked, and
+// shows what is in it. Its zips go where it goes.
+
+namespace Vadirivu::ZipPuzzle::Item {
+
+class ZipLockItem : public IModuleProcessor<> {
+ public:
+  /// Shows or hides what is seen of it.
+  virtual void SetActive(bool) {}
+  /// All its zips are.
+  bool IsUnlocked() const;
+
+  std::vector<Ref<Zip::ZipLock>> zips;
+  Ref<IAnimator<>> bounceAnimator;  // while nobody has touched anything yet
+  Ref<IAnimator<>> unlockAnimator;  // plays by itself
+  float BlockPointOffset = 0.02f;   // how far before a crossing its zips stop, in parts of their length
+  ID CameraBlendPositionType;       // where the camera first looks from, ...
+  ID CameraBlendToPositionType;     // ... and where it then goes
+};
+
+}  // namespace Vadirivu::ZipPuzzle::Item
