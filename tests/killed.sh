@@ -54,3 +54,21 @@ solve
 until playing 18 20
 until gems 20 0
 END
+
+# An older level that is won again pays once, even if the game is killed in the moment of its payment.
+rm -r "$work/saves"
+play <<END2
+until playing 0 20
+solve 2
+level 1
+wait 2
+solve
+until gems 30 1
+kill
+END2
+play <<END2
+until playing 1 20
+wait 2
+until gems 30 0
+until playing 1 0
+END2

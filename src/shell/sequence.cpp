@@ -78,9 +78,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       result = LoopResult::Exception;
     }
     run->states[i] = State::Ended;
-    run->result = std::max(run->result, result);
+    bool isFirst = std::exchange(run->result, std::max(run->result, result)) == LoopResult::Success;
     if (result == LoopResult::Success) co_return;
-    if (!HasEnded()) LogInfo("loop {} has failed", element.loop.Name());
+    if (isFirst && !run->isWindingDown && !HasEnded())
+      LogInfo("loop {} has ended its sequence", element.loop.Name());
     if (run == _run && !run->isWindingDown) FailAll(*run);
   }
 

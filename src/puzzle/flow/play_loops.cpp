@@ -18,7 +18,10 @@ namespace PuzzleDefault {
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
-    co_await AsyncLoadInLoop(*Puzzle().gameplay->loader, id, t);
+    auto& loader = *Puzzle().gameplay->loader;
+    // What is left of another board would be won at once, and eat this level.
+    if (loader.LoadState() != LoadState::Unloaded) loader.UnloadImmediately();
+    co_await AsyncLoadInLoop(loader, id, t);
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
     Puzzle().gameplay->input->Activate();
   }
@@ -71,9 +74,11 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
     if (config.EndLevelGemsCollectionType != 0) return;
+    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+    // Else a kill between here and the next save of the board would bring the won board back, and pay again.
+    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
     SharedData::SoftGems += config.GemsPerLevel + std::exchange(SharedData::TempGems, 0);
-    SharedData::DI().Resolve<Shared::Saver::IProcessor>().Serialize(SharedData::SoftGems,
-                                                                    SaverKeys::SoftGems);
+    saver.Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
     OmbKitWrapper::TrackSoftIncome(config.GemsPerLevel, SharedData::SoftGems,
                                    settings->collectGemPerLevelSoftCurrencyId);
   }

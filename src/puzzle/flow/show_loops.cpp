@@ -1,5 +1,4 @@
 #include "engine/input/input.h"
-#include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
@@ -64,10 +63,10 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
   }
 
  private:
+  /// Also on the screen over the board, which may cover all of it.
   static bool IsTouched() {
-    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
-      return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
-    });
+    return std::ranges::any_of(Engine::Input::Get().Touches(),
+                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
   }
 
   Asset<Settings> settings;

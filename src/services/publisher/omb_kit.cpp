@@ -79,6 +79,14 @@ void OmbKit::Use(OmbKit* kit) {
   inUse = kit;
 }
 
+void OmbKit::Report(const std::string& what, const std::vector<std::string>& values) {
+  try {
+    Track(what, values);
+  } catch (const std::exception& error) {
+    Engine::LogError("a report is lost, {}: {}", what, error.what());
+  }
+}
+
 void SimulatedAd::Play(Ad ad) {
   if (Screen) return Screen(std::move(ad));
   CloseSoon(std::move(ad)).Forget();

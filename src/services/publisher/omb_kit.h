@@ -40,28 +40,28 @@ class OmbKit {
 
   // Statistics
   void trackTutorialStep(const std::string& tutorial, const std::string& step) {
-    Track("tutorial step", {tutorial, step});
+    Report("tutorial step", {tutorial, step});
   }
-  void trackTutorialCompleted() { Track("tutorial completed", {}); }
-  void trackLevelStarted(int level) { Track("level started", {std::to_string(level)}); }
+  void trackTutorialCompleted() { Report("tutorial completed", {}); }
+  void trackLevelStarted(int level) { Report("level started", {std::to_string(level)}); }
   void trackLevelCompleted(int level, std::int64_t score) {
-    Track("level completed", {std::to_string(level), std::to_string(score)});
+    Report("level completed", {std::to_string(level), std::to_string(score)});
   }
   void trackLevelFailed(int level, std::int64_t score) {
-    Track("level failed", {std::to_string(level), std::to_string(score)});
+    Report("level failed", {std::to_string(level), std::to_string(score)});
   }
   void trackEvent(const std::string& name, std::vector<std::string> values = {}) {
     values.insert(values.begin(), name);
-    Track("event", values);
+    Report("event", values);
   }
   void trackSoftIncome(std::int64_t amount, std::int64_t total, const std::string& place) {
-    Track("soft income", {std::to_string(amount), std::to_string(total), place});
+    Report("soft income", {std::to_string(amount), std::to_string(total), place});
   }
   void trackSoftOutcome(std::int64_t amount, std::int64_t total, const std::string& place) {
-    Track("soft outcome", {std::to_string(amount), std::to_string(total), place});
+    Report("soft outcome", {std::to_string(amount), std::to_string(total), place});
   }
-  void trackRewardedOffer(const std::string& placement) { Track("rewarded offer", {placement}); }
-  void trackApplicationLoaded() { Track("application loaded", {}); }
+  void trackRewardedOffer(const std::string& placement) { Report("rewarded offer", {placement}); }
+  void trackApplicationLoaded() { Report("application loaded", {}); }
 
   virtual bool isRewardedAvailable(const std::string& /*placement*/) { return false; }
   /// `onClosed` comes once, and tells whether the reward is earned.
@@ -87,6 +87,10 @@ class OmbKit {
 
  protected:
   virtual void Track(const std::string& /*what*/, const std::vector<std::string>& /*values*/) {}
+
+ private:
+  /// Whatever comes of it, the game goes on.
+  void Report(const std::string& what, const std::vector<std::string>& values);
 };
 
 }  // namespace Vadirivu
