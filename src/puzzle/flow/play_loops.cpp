@@ -6,6 +6,7 @@
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
+#include "shell/played_level.h"
 #include "stage/environment/environment.h"
 
 // From the level's number to its reward.
@@ -15,8 +16,12 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Builds the current level and lets the player solve it. It can't be lost.
 namespace PuzzleDefault {
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::PlayedLevel {
+  bool IsSolved() const override { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }
+  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
+
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    SetCurrent();
     int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
     auto& loader = *Puzzle().gameplay->loader;
     // What is left of another board would be won at once, and eat this level.
@@ -43,7 +48,7 @@ static const NamedComponent<Processor> loop("Puzzle.Play");
 
 }  // namespace PuzzleDefault
 
-/// Waits until no band holds two pins any more, then tells the publisher and pays.
+/// Waits until the level is solved, then tells the publisher and pays.
 namespace PuzzleEndCheckpoint {
 
 struct Settings {
@@ -54,7 +59,7 @@ struct Settings {
 
 class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().IsSolved(); }, t);
     co_return LoopResult::Success;
   }
 

@@ -27,18 +27,29 @@ int ToGameplayID(std::string_view levelName) {
   return static_cast<int>(hashes[0] + hashes[1] * 1566083941u);
 }
 
+template <class T>
+static T Read(const std::string& file) {
+  T value;
+  Engine::DataReader reader;
+  reader.Read(Engine::LoadData(file), value);
+  reader.Finish();
+  return value;
+}
+
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
+    using Names = std::vector<Sprackle::LevelModel>;
     auto store = std::make_unique<LevelSettings>();
-    std::vector<Sprackle::LevelModel> names{{TutorialLevel}}, sequence;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/levels.json"), sequence);
-    reader.Finish();
+    for (auto& [name] : Read<Names>("zip/levels.json"))
+      store->zipLevels.emplace_back(ToGameplayID(name),
+                                    Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
+    Names names{{TutorialLevel}}, sequence = Read<Names>("services/levels.json");
     names.insert(names.end(), sequence.begin(), sequence.end());
     for (auto& [name] : names) try {
-        if (store->levels.Find(ToGameplayID(name))) continue;  // levels come again
+        int id = ToGameplayID(name);
+        if (store->levels.Find(id) || store->zipLevels.Find(id)) continue;  // levels come again
         auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
-        store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
+        store->levels.emplace_back(id, ToolKit::Serialize(record));
       } catch (const Engine::DataError& error) {
         LogError("a level is left out: {}", error.what());
       }
@@ -54,6 +65,19 @@ const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
   _cache = {};
   ToolKit::Deserialize(_cache, text ? *text : levels.front().second);
   return _cache;
+}
+
+const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
+  auto* level = zipLevels.Find(id);
+  isFound = level != nullptr;
+  return level ? *level : zipLevels.front().second;
+}
+
+std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
+  bool isFound = false;
+  if (auto& zips = GetZipLevelData(id, isFound); isFound) return zips.Flags;
+  auto& board = GetLevelData(id, isFound);
+  return isFound ? std::optional(board.Flags) : std::nullopt;
 }
 
 }  // namespace Vadirivu::VodavaVozazu

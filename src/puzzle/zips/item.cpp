@@ -6,4 +6,36 @@ bool ZipLockItem::IsUnlocked() const {
   return std::ranges::all_of(zips, [](auto& zip) { return zip->IsUnlocked(); });
 }
 
+namespace Default {
+
+class Processor final : public ModuleProcessorBase<ZipLockItem> {
+ public:
+  void SetActive(bool isShown) override { view->SetActive(isShown); }
+  void Restore(std::span<const float> progress) override {
+    for (std::size_t i = 0; i < std::min(progress.size(), zips.size()); ++i) zips[i]->Restore(progress[i]);
+    if (!zips.empty() && IsUnlocked()) unlockAnimator->PlayImmediately();
+  }
+
+ private:
+  Ref<SceneObject> view;
+  FIELDS(zips, view, bounceAnimator, unlockAnimator, BlockPointOffset, CameraBlendPositionType,
+         CameraBlendToPositionType)
+
+  void OnInit() override {
+    InitModules(zips);
+    for (auto& zip : zips)
+      zip->Unlocked.Subscribe(Token(), [this] {
+        if (IsUnlocked()) unlockAnimator->Play();
+      });
+  }
+  void OnReset() override {
+    for (auto& zip : zips) zip->Reset();
+    unlockAnimator->Stop();
+  }
+};
+
+static const NamedComponent<Processor> item("Zip.Item");
+
+}  // namespace Default
+
 }  // namespace Vadirivu::ZipPuzzle::Item

@@ -13,6 +13,8 @@ class ZipLockItem : public IModuleProcessor<> {
   virtual void SetActive(bool) {}
   /// All its zips are.
   bool IsUnlocked() const;
+  /// Its zips as they were saved, from the first on; what more there is on either side stays as it is.
+  virtual void Restore(std::span<const float> /*progress*/) {}
 
   std::vector<Ref<Zip::ZipLock>> zips;
   Ref<IAnimator<>> bounceAnimator;  // while nobody has touched anything yet

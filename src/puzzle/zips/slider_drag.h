@@ -12,6 +12,7 @@ class SliderDrag {
   /// `Begin` at the first touch, `MoveTo` in each frame, `End` when the finger is lifted. A blocked zip is
   /// told of the press.
   void Begin(const ToolKit::InputData& finger);
+  int Finger() const { return _finger; }  // that drags; -1 is none
   /// The dragged zip, or the missing one when this finger holds none.
   Zip::ZipLock& ZipOf(const ToolKit::InputData& finger) const;
   void MoveTo(const ToolKit::InputData& finger, const Vector3& point);

@@ -16,6 +16,7 @@ class ZipLock : public IModuleProcessor<> {
   // In the world. Its length is its own.
   virtual Vector3 StartPoint() const { return Vector3(0); }
   virtual Vector3 EndPoint() const { return Vector3(0); }
+  float Length() const { return glm::distance(StartPoint(), EndPoint()); }
   /// `end` only gives the direction; its face shows where `up` points.
   virtual void SetPosition(const Vector3& /*start*/, const Vector3& /*end*/, const Vector3& /*up*/) {}
 
@@ -30,6 +31,8 @@ class ZipLock : public IModuleProcessor<> {
   virtual void SetProgressImmediately(float) {}
   /// Swings there, whatever may hold it, and tells nobody.
   virtual Engine::Tween SetProgress(float /*progress*/, float /*seconds*/, Engine::Ease) { return {}; }
+  /// As it was saved: at once, and without a word to anybody.
+  virtual void Restore(float /*progress*/) {}
   /// Of the nearest place on it.
   float WorldPointToProgress(const Vector3& point) const;
 
@@ -49,7 +52,7 @@ class ZipLock : public IModuleProcessor<> {
   Signal<ZipLock&> BlockedPressed;
 
   /// Its parts fly away. Zips of things stay.
-  Ref<IAnimator<>> destroyAnimator;
+  Ref<IAnimatorProcessor<>> destroyAnimator;
 };
 
 /// Leads from the collider of a slider to its zip.
