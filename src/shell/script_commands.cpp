@@ -2,6 +2,7 @@
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
 #include "services/progress/info.h"
+#include "services/remote/remote_config.h"
 #include "shell/level_player.h"
 
 // How scripts play levels of any kind.
@@ -75,16 +76,23 @@ Task<> Restart(Words) {
 }
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
 
+int FindLevel(const std::string& name) {
+  auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>()
+                     .LevelSequence;
+  auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
+  return place == levels.end() ? static_cast<int>(ToNumber(name)) : static_cast<int>(place - levels.begin()) + 1;
+}
+
 Task<> GoToLevel(Words words) {
   co_await WaitForLevel();
   auto& info = Progress();
-  int level = static_cast<int>(ToNumber(words[0]));
+  int level = FindLevel(words[0]);
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
   info.Save();
   co_await Restart({});
 }
-const Command goToLevel("level", "NUMBER: goes to a level, and unlocks it", GoToLevel);
+const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });

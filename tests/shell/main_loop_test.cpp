@@ -214,15 +214,20 @@ struct MainLoops : Loops {
   /// Each preset has one loop, whose id is its name.
   MainLoop::IProcessor& Start(const std::string& presets, const std::string& loops) {
     auto data = R"({"components": {"Mode": {"presets": [)" + presets + R"(], "loops": {)" + loops +
-                R"(}}}, "children": [{"name": "Loop", "components": {"Shell.MainLoop": {}}}]})";
+                "}}}}";
+    Ref<Mode::IProcessor> mode =
+        Template<Mode::IProcessor>(Engine::ParseData(data, "mode")).Clone(scene->Root());
+    return Run({mode});
+  }
+  MainLoop::IProcessor& Run(std::vector<Ref<Mode::IProcessor>> modes) {
     SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(progress);
     SharedData::DI().Register<Info::IProcessor>(info);
     progress.CurrentLevelNumber.Set(1);
-    Ref<Mode::IProcessor> mode =
-        Template<Mode::IProcessor>(Engine::ParseData(data, "mode")).Clone(scene->Root());
-    mode->Init();
-    auto& loop = mode->Object().Children()[0]->Get<MainLoop::IProcessor>();
-    loop.Init({{mode}});
+    InitModules(modes);
+    auto& loop = Template<MainLoop::IProcessor>(
+                     Engine::ParseData(R"({"components": {"Shell.MainLoop": {}}})", "main loop"))
+                     .Clone(modes[0]->Object());
+    loop.Init({modes});
     loop.AsyncRun().Forget();
     return loop;
   }
@@ -242,6 +247,26 @@ TEST_F(MainLoops, TakesTheFirstPresetThatIsReady) {
   EXPECT_FALSE(SharedData::IsFirstLoop);
   RunFrames(4);
   EXPECT_EQ(said, "+Splash -Splash +Play -Play +Play -Play +Play ");
+}
+
+/// The data of two folders. Neither knows the other, and the shell knows none.
+TEST_F(MainLoops, AModeJoinsByItsDataAlone) {
+  auto& modes = Template<>(Engine::ParseData(R"({ "components": { "Mode": {
+      "loops": { "Play": { "Test.Loop": { "frames": 1 } } },
+      "presets": [{ "preset": { "Test.Preset": {} }, "sequence": { "elements": [{ "loop": "Play" }] }, "order": 1000 }] } },
+    "children": [{ "name": "Zip", "components": { "Mode": {
+      "loops": { "Zip": { "Test.Loop": { "frames": 1 } }, "Play": { "Test.Loop": {} } },
+      "presets": [{ "preset": { "Test.Preset": { "times": 2 } }, "sequence": { "elements": [{ "loop": "Zip" }, { "loop": "Play" }] } }] } } }] })",
+                                               "modes"))
+                    .Clone(scene->Root());
+  std::string errors;
+  Engine::LogListener listener([&](auto, auto& line) { errors += line; });
+  std::vector<Ref<Mode::IProcessor>> all;
+  for (auto* mode : modes.All<Mode::IProcessor>()) all.push_back(*mode);
+  Run(all);
+  RunFrames(9);
+  EXPECT_TRUE(said.starts_with("+Zip -Zip +Play -Play +Zip -Zip +Play -Play +Play -Play ")) << said;
+  EXPECT_EQ(errors, "there are two loops of the name \"Play\": only the first one plays");
 }
 
 TEST_F(MainLoops, GoesOnWhateverALoopDoes) {

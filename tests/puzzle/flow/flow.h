@@ -7,6 +7,7 @@
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -91,6 +92,15 @@ class Flow : public testing::Test {
     Start();
   }
 
+  /// A level by its name, wherever it stands.
+  void Load(const char* name) {
+    auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<
+                       Tornquil::RemoteConfig::RemoteSequencesConfig>()
+                       .LevelSequence;
+    auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
+    ASSERT_NE(place, levels.end()) << name;
+    Load(static_cast<int>(place - levels.begin()) + 1);
+  }
   void Load(int number) {
     info->LastUnlockedLevelNumber.Set(std::max(info->LastUnlockedLevelNumber.Value(), number));
     info->CurrentLevelNumber.Set(number);
