@@ -11,16 +11,16 @@ namespace {
 bool isOn = false;
 int number = 1, choice = -1, pressed = 0;
 
-const Debug::Rows first("First", {
-                                     Debug::Button("Press me", [] { ++pressed; }),
-                                     Debug::Switch("Light", isOn),
-                                 });
-const Debug::Rows second("Second", {Debug::Fact("Pressed", [] { return std::to_string(pressed); })});
-const Debug::Rows more("First", [] {
-  return std::vector{
-      Debug::Number(
-          "Level", [] { return number; }, [](int value) { number = value; }),
-      Debug::Choice("Letter", {"A", "B"}, [] { return choice; }, [](int value) { choice = value; })};
+const Debug::Rows first("First", [](Debug::Page& page) {
+  page.Button("Press me", [] { ++pressed; });
+  page.Switch("Light", isOn);
+});
+const Debug::Rows second("Second", [](Debug::Page& page) {
+  page.Fact("Pressed", [] { return std::to_string(pressed); });
+});
+const Debug::Rows more("First", [](Debug::Page& page) {
+  page.Number("Level", [] { return number; }, [](int value) { number = value; });
+  page.Choice("Letter", {"A", "B"}, [] { return choice; }, [](int value) { choice = value; });
 });
 
 TEST(DebugRows, StandInTheirSectionAndTakeOnlyWhatTheyCanRead) {

@@ -80,6 +80,8 @@ bool Window::HandleEvents() {
   auto pointOf = [](const SDL_TouchFingerEvent& event) {
     return Vector2(event.x, 1 - event.y) * Screen::Get().Size();
   };
+  if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE))
+    input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   for (SDL_Event event; SDL_PollEvent(&event);) {
     switch (event.type) {
       case SDL_QUIT:
@@ -107,6 +109,13 @@ bool Window::HandleEvents() {
         break;
       case SDL_FINGERUP:
         input.Release(fingerOf(event.tfinger));
+        break;
+      case SDL_TEXTINPUT:
+        input.Type(event.text.text);
+        break;
+      case SDL_KEYDOWN:
+        if (event.key.keysym.sym == SDLK_BACKSPACE) input.Type("\b");
+        if (event.key.keysym.sym == SDLK_RETURN) input.Type("\n");
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();

@@ -10,10 +10,10 @@ namespace Vadirivu::Debug {
 
 namespace {
 
-using MakeRows = std::function<std::vector<Row>()>;
+using Fill = std::function<void(Page& page)>;
 
-ListedDictionary<std::string, std::vector<MakeRows>>& All() {
-  static ListedDictionary<std::string, std::vector<MakeRows>> all;
+ListedDictionary<std::string, std::vector<Fill>>& All() {
+  static ListedDictionary<std::string, std::vector<Fill>> all;
   return all;
 }
 
@@ -44,33 +44,36 @@ std::string Row::Word() const {
   return word;
 }
 
-Row Button(std::string name, std::function<void()> press) {
-  return {std::move(name), RowKind::Button, [] { return std::string(); },
-          [press = std::move(press)](auto&) { press(); }};
+void Page::Button(std::string name, std::function<void()> press) {
+  rows.push_back({std::move(name), RowKind::Button, [] { return std::string(); },
+                  [press = std::move(press)](auto&) { press(); }});
 }
 
-Row Switch(std::string name, std::function<bool()> get, std::function<void(bool)> set) {
-  return {std::move(name), RowKind::Switch, [get = std::move(get)] { return get() ? "on" : "off"; },
-          [set = std::move(set)](auto& value) {
-            if (value != "on" && value != "off") Refuse(value, "state of a switch");
-            set(value == "on");
-          }};
+void Page::Switch(std::string name, std::function<bool()> get, std::function<void(bool)> set) {
+  auto turn = [set = std::move(set)](const std::string& value) {
+    if (value != "on" && value != "off") Refuse(value, "state of a switch");
+    set(value == "on");
+  };
+  rows.push_back({std::move(name), RowKind::Switch, [get = std::move(get)] { return get() ? "on" : "off"; },
+                  std::move(turn)});
 }
-Row Switch(std::string name, bool& value) {
-  return Switch(std::move(name), [&value] { return value; }, [&value](bool isOn) { value = isOn; });
-}
-
-Row Number(std::string name, std::function<double()> get, std::function<void(double)> set) {
-  return {std::move(name), RowKind::Number, [get = std::move(get)] { return fmt::format("{:.9g}", get()); },
-          [set = std::move(set)](auto& value) { set(ToNumber(value)); }};
+void Page::Switch(std::string name, bool& value) {
+  Switch(std::move(name), [&value] { return value; }, [&value](bool isOn) { value = isOn; });
 }
 
-Row Text(std::string name, std::function<std::string()> get, std::function<void(const std::string&)> set) {
-  return {std::move(name), RowKind::Text, std::move(get), std::move(set)};
+void Page::Number(std::string name, std::function<double()> get, std::function<void(double)> set) {
+  rows.push_back({std::move(name), RowKind::Number,
+                  [get = std::move(get)] { return fmt::format("{:.9g}", get()); },
+                  [set = std::move(set)](auto& value) { set(ToNumber(value)); }});
 }
 
-Row Choice(std::string name, std::vector<std::string> choices, std::function<int()> get,
-           std::function<void(int)> set) {
+void Page::Text(std::string name, std::function<std::string()> get,
+                std::function<void(const std::string&)> set) {
+  rows.push_back({std::move(name), RowKind::Text, std::move(get), std::move(set)});
+}
+
+void Page::Choice(std::string name, std::vector<std::string> choices, std::function<int()> get,
+                  std::function<void(int)> set) {
   auto choose = [choices, set = std::move(set)](const std::string& value) {
     auto found = std::ranges::find(choices, value);
     if (found == choices.end()) Refuse(value, "choice");
@@ -80,18 +83,17 @@ Row Choice(std::string name, std::vector<std::string> choices, std::function<int
     auto index = static_cast<std::size_t>(get());
     return index < choices.size() ? choices[index] : std::string();
   };
-  return {std::move(name), RowKind::Choice, std::move(tell), std::move(choose), std::move(choices)};
+  rows.push_back({std::move(name), RowKind::Choice, std::move(tell), std::move(choose), std::move(choices)});
 }
 
-Row Fact(std::string name, std::function<std::string()> get) {
-  return {std::move(name), RowKind::Fact, std::move(get), [](auto& value) { Refuse(value, "button"); }};
+void Page::Fact(std::string name, std::function<std::string()> get) {
+  rows.push_back(
+      {std::move(name), RowKind::Fact, std::move(get), [](auto& value) { Refuse(value, "button"); }});
 }
 
-Rows::Rows(std::string section, std::vector<Row> rows)
-    : Rows(std::move(section), [rows = std::move(rows)] { return rows; }) {}
-Rows::Rows(std::string section, std::function<std::vector<Row>()> make) {
+Rows::Rows(std::string section, std::function<void(Page& page)> fill) {
   All().Add(section, {});
-  All().Find(section)->push_back(std::move(make));
+  All().Find(section)->push_back(std::move(fill));
 }
 
 std::vector<std::string> Sections() {
@@ -101,11 +103,10 @@ std::vector<std::string> Sections() {
 }
 
 std::vector<Row> RowsOf(const std::string& section) {
-  std::vector<Row> all;
+  Page page;
   if (auto* parts = All().Find(section))
-    for (auto& make : *parts)
-      for (auto& row : make()) all.push_back(std::move(row));
-  return all;
+    for (auto& fill : *parts) fill(page);
+  return std::move(page.rows);
 }
 
 static Task<> Set(Engine::Script::Words words) {

@@ -7,14 +7,14 @@
 // What developers and testers see and change while the game runs. A feature adds rows beside its own code,
 // and they stand in the debug menu, on the page of their section:
 //
-//   static const Debug::Rows rows("Skins", {
-//     Debug::Button("Open all", [] { OpenAll(); }),
-//     Debug::Number("Price", [] { return Shop().price; }, [](int price) { Shop().price = price; }),
-//     Debug::Switch("Glow", glows),  // a static bool
+//   static const Debug::Rows rows("Skins", [](Debug::Page& page) {
+//     page.Button("Open all", [] { OpenAll(); });
+//     page.Number("Price", [] { return Shop().price; }, [](int price) { Shop().price = price; });
+//     page.Switch("Glow", glows);  // a static bool
 //   });
 //
-// Rows are there before the game and outlive it, so they look up what they change whenever they are asked.
-// Scripts set them by their names in one word: `debug OpenAll`, `debug Price 50`, `debug Glow on`.
+// The page is made anew whenever it is opened, so it may list what is there at that moment. Scripts set rows
+// by their names in one word: `debug OpenAll`, `debug Price 50`, `debug Glow on`.
 
 namespace Vadirivu::Debug {
 
@@ -32,22 +32,24 @@ struct Row {
   std::string Word() const;
 };
 
-Row Button(std::string name, std::function<void()> press);
-Row Switch(std::string name, std::function<bool()> get, std::function<void(bool)> set);
-Row Switch(std::string name, bool& value);
-Row Number(std::string name, std::function<double()> get, std::function<void(double)> set);
-Row Text(std::string name, std::function<std::string()> get, std::function<void(const std::string&)> set);
-/// Counted from 0; -1 is none of them.
-Row Choice(std::string name, std::vector<std::string> choices, std::function<int()> get,
-           std::function<void(int)> set);
-/// Only to be read.
-Row Fact(std::string name, std::function<std::string()> get);
+struct Page {
+  std::vector<Row> rows;
+
+  void Button(std::string name, std::function<void()> press);
+  void Switch(std::string name, std::function<bool()> get, std::function<void(bool)> set);
+  void Switch(std::string name, bool& value);
+  void Number(std::string name, std::function<double()> get, std::function<void(double)> set);
+  void Text(std::string name, std::function<std::string()> get, std::function<void(const std::string&)> set);
+  /// Counted from 0; -1 is none of them.
+  void Choice(std::string name, std::vector<std::string> choices, std::function<int()> get,
+              std::function<void(int)> set);
+  /// Only to be read.
+  void Fact(std::string name, std::function<std::string()> get);
+};
 
 /// Adds rows to a section, which begins with the first of them.
 struct Rows {
-  Rows(std::string section, std::vector<Row> rows);
-  /// Those that are known only while the game runs. They are made anew whenever their page is opened.
-  Rows(std::string section, std::function<std::vector<Row>()> make);
+  Rows(std::string section, std::function<void(Page& page)> fill);
 };
 
 /// In the order in which they came.
