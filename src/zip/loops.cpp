@@ -5,16 +5,14 @@
 #include "stage/environment/environment.h"
 #include "zip/game.h"
 
-// From the level's number to the last zip. What a board does in the same way, does the same loop.
+// From the level's number to the last zip. What boards need too, the same loops do for both.
 
 namespace Vadirivu::ZipPuzzle::Game::AsyncLoop {
 
-using Sprocklet::Game::AsyncLoop::IProcessor;
+using Sprocklet::PlayedLevel;
 
 /// Builds the current level and lets the player open its zips. It can't be lost.
-namespace Main {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::PlayedLevel {
+class Main final : public Loop, PlayedLevel {
   bool IsSolved() const override { return !ZipGame().container->HasLockedZips(); }
   bool HasMoved() const override { return ZipGame().container->AnyZipsMoved(); }
 
@@ -29,94 +27,72 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::Pl
     di.Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
     ZipGame().input->Activate();
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([this] { return IsSolved(); }, t);
-    co_return LoopResult::Success;
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     ZipGame().input->Deactivate();
     co_return;
   }
 };
-
-static const NamedComponent<Processor> loop("Zip.Play");
-
-}  // namespace Main
+static const NamedComponent<Main> play("Zip.Play");
 
 /// A fresh level is first seen from near; then the camera steps back.
-namespace PuzzleDefaultShow {
-
-struct Settings {
-  float delay = 0.8f;
-  int blendType = 2;
-  Sprocklet::Camera::ViewRect viewRect{0.5f, 0.5f, 1.25f, 0.95f};  // at first
-  FIELDS(delay, blendType, viewRect)
-};
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+class PuzzleDefaultShow final : public Loop {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     ZipGame().input->isHeld = true;
     co_return;
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    if (Sprocklet::PlayedLevel::Current().HasMoved()) co_return LoopResult::Success;
+  Task<> Run(AsyncTokenEXT t) override {
+    if (PlayedLevel::Current().HasMoved()) co_return;
     auto& bounds = *_camera->bounds;
-    _rect = std::exchange(bounds.viewRect, settings->viewRect);
+    _rectToPlay = std::exchange(bounds.viewRect, viewRect);
     bounds.RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    co_await Delay(settings->delay, t);
+    co_await Delay(delay, t);
 
-    _camera->SetBlendType(settings->blendType);
-    bounds.viewRect = *std::exchange(_rect, {});
+    _camera->SetBlendType(blendType);
+    bounds.viewRect = *std::exchange(_rectToPlay, {});
     bounds.RefreshImmediately();
     _camera->Blender().Refresh();
     co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, t);
     _camera->SetBlendType(0);
-    co_return LoopResult::Success;
   }
   /// However it ends, the camera stands where the level is played.
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     ZipGame().input->isHeld = false;
     if (result == LoopResult::Success) co_return;
-    if (_rect) _camera->bounds->viewRect = *std::exchange(_rect, {});
+    if (_rectToPlay) _camera->bounds->viewRect = *std::exchange(_rectToPlay, {});
     _camera->SetBlendType(0);
     _camera->bounds->RefreshImmediately();
     _camera->Blender().RefreshImmediately();
   }
 
-  Asset<Settings> settings;
-  FIELDS(settings)
+  float delay = 0.8f;
+  int blendType = 2;                                               // of the way back
+  Sprocklet::Camera::ViewRect viewRect{0.5f, 0.5f, 1.25f, 0.95f};  // at first
+  FIELDS(delay, blendType, viewRect)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
-  std::optional<Sprocklet::Camera::ViewRect> _rect;  // for playing, while another one counts
+  std::optional<Sprocklet::Camera::ViewRect> _rectToPlay;  // while the other one counts
 };
+static const NamedComponent<PuzzleDefaultShow> show("Zip.Show");
 
-static const NamedComponent<Processor> loop("Zip.Show");
-
-}  // namespace PuzzleDefaultShow
-
-/// The thing hops once, as long as nobody has touched anything.
-namespace ItemBounce {
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    if (!Sprocklet::PlayedLevel::Current().HasMoved()) ZipGame().container->item->bounceAnimator->Play();
-    co_return LoopResult::Success;
+/// The thing hops, as long as nobody has touched anything.
+class ItemBounce final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    if (!PlayedLevel::Current().HasMoved()) ZipGame().container->item->bounceAnimator->Play();
+    co_return;
   }
 };
-static const NamedComponent<Processor> loop("Zip.ItemBounce");
-}  // namespace ItemBounce
+static const NamedComponent<ItemBounce> itemBounce("Zip.ItemBounce");
 
-namespace Unload {
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await AsyncUnloadInLoop(*ZipGame().loader, t);
-    co_return LoopResult::Success;
-  }
+class Unload final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override { return AsyncUnloadInLoop(*ZipGame().loader, t); }
 };
-static const NamedComponent<Processor> loop("Zip.Unload");
-}  // namespace Unload
+static const NamedComponent<Unload> unload("Zip.Unload");
 
 }  // namespace Vadirivu::ZipPuzzle::Game::AsyncLoop

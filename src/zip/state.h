@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
+#include "services/saving/saver.h"
 
 // A zip level as it was left, saved while it is played. The bytes are the fields in their order.
 
@@ -33,5 +34,6 @@ struct ZipGameplayStateData {
   ZipContainerStateData ContainerState;
   FIELDS(GameplayId, ContainerState)
 };
+SAVED_AS(ZipGameplayStateData, "Vadirivu.ZipPuzzle.Save.ZipGameplayStateData")
 
 }  // namespace Vadirivu::ZipPuzzle::Save

@@ -49,9 +49,9 @@ TEST_F(Screens, HaveAVariantForEachGroupOfPlayers) {
     { "name": "Old", "components": { "Rectangle": {}, "Test.Menu": {} } },
     { "name": "New", "components": { "Rectangle": {}, "Test.Menu": {} } }] })");
   menus.Init();
-  OmbKit::Get().gameConfig.idler_version = 0;
+  OmbKit::Get().gameConfig["idler_version"] = 0;
   EXPECT_EQ(menus.CurrentScreen().Object().Name(), "Old");
-  OmbKit::Get().gameConfig.idler_version = 1;
+  OmbKit::Get().gameConfig["idler_version"] = 1;
   EXPECT_EQ(menus.CurrentScreen().Object().Name(), "New");
   EXPECT_FALSE(menus.CurrentScreen().Object().IsActive()) << "all are started";
 }

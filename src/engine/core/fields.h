@@ -17,12 +17,19 @@
 ///     FIELDS(radius, skins)
 ///   };
 ///
-/// A record with inherited or conditional fields writes the function by hand: it may call `visitor.Fields`
-/// often.
+/// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often.
 #define FIELDS(...)                                 \
   friend struct Engine::FieldAccess;                \
   void VisitFields(Engine::FieldVisitor& visitor) { \
     visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});    \
+  }
+
+/// The fields of the base class, then one's own: `FIELDS_OF(ScreenView, title, bar)`.
+#define FIELDS_OF(Base, ...)                                                   \
+  friend struct Engine::FieldAccess;                                           \
+  void VisitFields(Engine::FieldVisitor& visitor) {                            \
+    Engine::FieldAccess::VisitFields<Base>(visitor, static_cast<Base*>(this)); \
+    visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});                               \
   }
 
 /// Names the values of an enumeration for data files. It stands beside the enumeration.
@@ -82,6 +89,8 @@ class FieldVisitor {
   virtual void Floats(float* /*values*/, int /*count*/) {}
   virtual void Color(float* rgba) { Floats(rgba, 4); }
   virtual void Text(std::string&) {}
+  /// A number that people write as a name: either of them may be read or set.
+  virtual void NamedNumber(std::int32_t& /*number*/, std::string& name) { Text(name); }
   virtual void Enum(int&, const EnumValues&) {}
   virtual void List(AnyList&) {}
   virtual void Dictionary(AnyList&) {}

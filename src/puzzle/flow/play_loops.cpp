@@ -14,9 +14,7 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Builds the current level and lets the player solve it. It can't be lost.
-namespace PuzzleDefault {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::PlayedLevel {
+class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
   bool IsSolved() const override { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }
   bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
 
@@ -30,13 +28,12 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::Pl
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
     Puzzle().gameplay->input->Activate();
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await t.WaitTask([&] { return WaitForWin(t); });
-    co_return LoopResult::Success;
   }
   Task<> WaitForWin(CancellationToken token) {
     co_await WaitUntil(
-        [this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
+        [] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -44,12 +41,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, Sprocklet::Pl
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Play");
-
-}  // namespace PuzzleDefault
-
-/// Waits until the level is solved, then tells the publisher and pays.
-namespace PuzzleEndCheckpoint {
+static const NamedComponent<PuzzleDefault> puzzleDefault("Puzzle.Play");
 
 struct Settings {
   ToolKit::EventKey tutorialLevelCompletedEventId;
@@ -57,10 +49,10 @@ struct Settings {
   FIELDS(tutorialLevelCompletedEventId, collectGemPerLevelSoftCurrencyId)
 };
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+/// Waits until the level is solved, then tells the publisher and pays.
+class PuzzleEndCheckpoint final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().IsSolved(); }, t);
-    co_return LoopResult::Success;
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
@@ -92,27 +84,21 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   FIELDS(settings)
 };
 
-static const NamedComponent<Processor> loop("Puzzle.EndCheckpoint");
-
-}  // namespace PuzzleEndCheckpoint
+static const NamedComponent<PuzzleEndCheckpoint> puzzleEndCheckpoint("Puzzle.EndCheckpoint");
 
 /// Unlocks the next level, unless the one just played was an older one.
-namespace DefaultEnd {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+class DefaultEnd final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     auto& info = *Puzzle().info;
     if (info.IsFirstTimeLevelPass()) {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
     info.Save();
-    co_return LoopResult::Success;
+    co_return;
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.End");
-
-}  // namespace DefaultEnd
+static const NamedComponent<DefaultEnd> defaultEnd("Puzzle.End");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -6,7 +6,7 @@
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
 
 /// Active from the start; counts what the player did, well or not.
-class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const final { return _id; }
   int GetActionsCount(ToolKit::InputActionType type) const final { return _counts[static_cast<int>(type)]; }

@@ -10,11 +10,10 @@ struct Settings {
   FIELDS(distanceToSize)
 };
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     Data().level.PinCreated.Subscribe(Token(), [this](auto&) { _lastZoom.reset(); });
     RunTick(Phase::PostLateUpdate);

@@ -12,11 +12,10 @@ struct Settings {
   FIELDS(upAxis, offset)
 };
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
   }
   void OnActivate() override { RunTick(); }

@@ -28,7 +28,7 @@ class Processor final : public ModuleProcessorBase<IAnimatorProcessor<>> {
       auto& object = part.body->Object();
       hiding.Insert(hideDelay, ScaleTo(object.transform, 0, hideDuration).SetEase(hideEase));
     }
-    _hiding = hiding.OnComplete([this] { Hide(); }).SetTarget(*this);
+    _hiding = hiding.OnComplete([this] { Hide(); });
   }
   void PlayImmediately() override {
     if (!std::exchange(_isPlaying, true)) Hide();
@@ -60,7 +60,7 @@ class Processor final : public ModuleProcessorBase<IAnimatorProcessor<>> {
   }
 
   bool _isPlaying = false;  // also when all has gone
-  Engine::Tween _hiding;
+  Engine::OwnedTween _hiding{Token()};
   std::vector<TransformValues> _places;
 };
 

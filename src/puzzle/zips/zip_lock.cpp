@@ -49,11 +49,10 @@ class Processor final : public ModuleProcessorBase<ZipLock> {
     }
   }
   Engine::Tween SetProgress(float progress, float seconds, Engine::Ease ease) override {
-    _swing.Kill();
     _progress = progress;
     _swing =
         Engine::TweenTo([this] { return _shown; }, [this](float shown) { Show(shown); }, progress, seconds);
-    return _swing.SetEase(ease).SetTarget(*this);
+    return _swing.SetEase(ease);
   }
   void Restore(float progress) override {
     _swing.Kill();
@@ -129,7 +128,7 @@ class Processor final : public ModuleProcessorBase<ZipLock> {
   int _color = -1;
   float _progress = 0, _shown = 0, _blockPoint = Free;
   bool _isUnlocked = false, _isHardBlocked = false;
-  Engine::Tween _swing;
+  Engine::OwnedTween _swing{Token()};
 };
 
 static const NamedComponent<Processor> zip("Zip");

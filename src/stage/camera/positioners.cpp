@@ -17,12 +17,9 @@ float VisibleWidth(const Camera::IProcessor& camera) {
 
 namespace Positioner {
 
-class PositionerBase : public OldActivatableProcessorBase<IProcessor> {
+class PositionerBase : public ActivatableProcessorBase<IProcessor> {
  protected:
-  void OnInit() override {
-    _camera = SharedData::DI().TryResolve<Camera::IProcessor>();
-    OldActivatableProcessorBase::OnInit();
-  }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Camera::IProcessor>(); }
   void OnActivate() override { Refresh(); }
 
   /// Its depth stays.

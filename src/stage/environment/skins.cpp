@@ -32,7 +32,7 @@ static const NamedComponent<Processor> skin("BackgroundSkin");
 /// One of several skins, by what the level has.
 namespace LongSplitter {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return id; }
   void Refresh() override {
@@ -45,7 +45,6 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
 
  protected:
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     skins.Init();
   }
   void OnActivate() override { Refresh(); }

@@ -23,12 +23,9 @@ static const NamedComponent<Processor> mainLight("MainLight");
 
 namespace Light::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
-  void OnInit() override {
-    Main->Init();
-    OldActivatableProcessorBase::OnInit();
-  }
+  void OnInit() override { Main->Init(); }
   void OnActivate() override { light->Object().SetActive(true); }
   void OnDeactivate() override { light->Object().SetActive(false); }
 

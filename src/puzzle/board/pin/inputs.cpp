@@ -23,7 +23,7 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
 /// nearest to the finger wins.
 namespace Collider::Sphere {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return Data().id; }
   float Scale() const override { return _scale; }
@@ -52,7 +52,7 @@ static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
 
 /// What the inputs have in common.
 template <class Settings>
-class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return _id; }
   int Layer() const override { return static_cast<int>(InputLayer::Pin); }
@@ -67,7 +67,6 @@ class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
 
   void OnInit() override {
     collider->Init({Data().connector, _id});
-    OldActivatableProcessorBase::OnInit();
   }
   void OnReset() override { collider->Reset(); }
   void OnActivate() override { collider->Activate(); }

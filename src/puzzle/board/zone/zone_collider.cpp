@@ -6,7 +6,7 @@
 
 namespace Vadirivu::VodavaVozazu::Zone::Collider::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<Engine::Collider> trigger;
   FIELDS(trigger)
 
