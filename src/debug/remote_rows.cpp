@@ -1,0 +1,62 @@
+#include <set>
+
+#include "debug/screen.h"
+#include "engine/platform/preferences.h"
+#include "services/publisher/omb_kit.h"
+#include "services/remote/remote_value.h"
+
+// What is tuned from afar, and with it which variant of a feature this player has: each value can be changed,
+// and stays so until the program has another version.
+
+namespace Vadirivu::Debug {
+
+namespace {
+
+using Form = AnyRemoteValue::Form;
+
+std::string ToText(const Form& form) {
+  return std::visit([](auto& value) { return fmt::format("{}", value); }, form);
+}
+
+void Store(const std::string& key, Form form) {
+  auto& store = Engine::Preferences::Get();
+  store.Set(key, std::move(form));
+  store.Save();
+  for (auto* value : AnyRemoteValue::All())
+    if (value->key == key) value->Read();
+}
+
+void AddValue(Page& page, const std::string& key) {
+  auto get = [key] { return ToText(*AnyRemoteValue::Find(key)); };
+  auto form = AnyRemoteValue::Find(key);
+  if (std::holds_alternative<std::string>(*form)) {
+    page.Text(key, get, [key](auto& text) { Store(key, text); });
+  } else {
+    bool isWhole = std::holds_alternative<int>(*form);
+    page.Number(
+        key, [get] { return std::strtod(get().c_str(), nullptr); },
+        [key, isWhole](double number) {
+          Store(key, isWhole ? Form(static_cast<int>(number)) : Form(static_cast<float>(number)));
+        });
+  }
+}
+
+std::string searched;
+
+const Rows remote("Remote", [](Page& page) {
+  page.Text(
+      "Find", [] { return searched; },
+      [](auto& text) {
+        searched = text;
+        DebugScreen::Get().OpenPage("Remote");
+      });
+  std::set<std::string> keys;
+  for (auto* value : AnyRemoteValue::All()) keys.insert(value->key);
+  for (auto& [key, value] : OmbKit::Get().gameConfig) keys.insert(key);
+  for (auto& key : keys)
+    if (key.find(searched) != key.npos) AddValue(page, key);
+});
+
+}  // namespace
+
+}  // namespace Vadirivu::Debug
