@@ -25,6 +25,7 @@ void ChestView::SetOpen(bool isOpen) {
   auto &from = isOpen ? *closed : *opened, &to = isOpen ? *opened : *closed;
   to.SetLocalScale(_isOpen == isOpen ? Vector3(1) : from.LocalScale());
   from.SetLocalScale(1);
+  for (auto* picture : {&from, &to}) picture->SetLocalRotation({1, 0, 0, 0});  // it may have shaken
   from.Object().SetActive(false);
   to.Object().SetActive(true);
   _isOpen = isOpen;

@@ -61,8 +61,9 @@ void FortuneWheel::Spin() {
   auto turn = [this, start, steps, count = 0](float way) mutable {
     Turn(static_cast<float>(start) + way);
     for (; count < std::min(static_cast<int>(way + 1e-3f), steps); ++count) {
-      Sound::PlaySound(SoundType::FortuneWheelOnSlot);
       _current = (_current + 1) % Count();
+      Sound::PlaySound(SoundType::FortuneWheelOnSlot);
+      Flick();
     }
   };
   // One that is still turning goes on from where it is.
@@ -70,6 +71,12 @@ void FortuneWheel::Spin() {
   auto spin = Engine::TweenFrom(from, to, (to - from) * config->SpeedToStopRotateOnSpins, turn);
   config->SpinCurve.IsEmpty() ? spin.SetEase(Engine::Ease::Linear) : spin.SetEase(config->SpinCurve);
   _spin = spin.SetTarget(*this).OnComplete([this] { Stop(); });
+}
+
+void FortuneWheel::Flick() {
+  if (!pointer) return;
+  pointer->SetLocalEuler({0, 0, 16});
+  _flick = Engine::LocalRotateTo(*pointer, Vector3(0), 0.25f).SetEase(Engine::Ease::OutBack);
 }
 
 void FortuneWheel::Stop() {

@@ -68,7 +68,7 @@ class FortuneWheel : public View {
   /// The slot under the pointer.
   int CurrentIndex() const { return _current; }
 
-  FIELDS_OF(View, config, slots, select, turning)
+  FIELDS_OF(View, config, slots, select, turning, pointer)
 
  protected:
   void OnInit() override;
@@ -78,16 +78,18 @@ class FortuneWheel : public View {
   int Count() const { return static_cast<int>(slots.size()); }
   int StopIndex() const { return std::max(_stopIndex, 0) % Count(); }
   void Turn(float passed);
+  void Flick();
   void Stop();
 
   Asset<FortuneWheelConfig> config;
   std::vector<Ref<FortuneWheelSlot>> slots;  // as they come to the pointer
   Ref<View> select;                          // shown over the slot that was won
   Ref<Engine::Rectangle> turning;
+  Engine::OptionalRef<Transform> pointer;  // flicked by each slot
   int _current = 0, _stopIndex = 1;
   float _passed = 0;
   bool _isRolling = false;
-  Engine::OwnedTween _spin{Token()};
+  Engine::OwnedTween _spin{Token()}, _flick{Token()};
 };
 
 }  // namespace Vadirivu

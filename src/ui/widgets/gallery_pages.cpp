@@ -15,7 +15,7 @@
 
 namespace Vadirivu {
 
-/// What the last page to move has come to, for scripts.
+/// What has moved last, to its end. For scripts.
 static std::string outcome = "none";
 static const Engine::Script::Fact outcomeFact("gallery", [] { return outcome; });
 
@@ -33,20 +33,25 @@ class WheelPage final : public GalleryPage {
     wheel->Init();
     wheel->SetupSlots(rewards);
     wheel->ShowImmediately();
+    won->Init();
   }
   Task<> Go(CancellationToken token) override {
     auto index = Random::Get().Int(0, static_cast<int>(rewards.size()));
+    won->Hide();
     wheel->SetupStopSpinSlotIndex(index);
     wheel->Spin();
     co_await AsyncWaitCall(wheel->OnWheelSpinStop, token);
-    auto& won = rewards[static_cast<std::size_t>(index)];
-    outcome = won.type == RouletteRewardType::Gems   ? fmt::format("wheel-{}", won.gems)
-              : won.type == RouletteRewardType::Mult ? fmt::format("wheel-x{}", won.mult)
-                                                     : "wheel-skin";
+    auto& info = rewards[static_cast<std::size_t>(index)];
+    won->SetTitle(info.type == RouletteRewardType::Mult ? fmt::format("x{}", info.mult) : "");
+    info.type == RouletteRewardType::RubberSkin ? won->SetSkin(info.skin)
+                                                : won->SetGems(info.gems + 10 * info.mult);
+    won->Show();
+    outcome = "wheel";
   }
   Ref<FortuneWheel> wheel;
+  Ref<RewardView> won;
   std::vector<FortuneWheelSlotInfo> rewards;
-  FIELDS(wheel, rewards)
+  FIELDS(wheel, won, rewards)
 };
 
 /// The first press lets the pointer run, the second one stops it.
@@ -69,7 +74,7 @@ class RoulettePage final : public GalleryPage {
     int times = co_await std::move(stopped);
     reward->SetGems(gems * times);
     reward->EnableAttention(1);
-    outcome = fmt::format("roulette-x{}", times);
+    outcome = "roulette";
   }
   Ref<Roulette> roulette;
   Ref<RewardView> reward;
@@ -98,7 +103,7 @@ class ChestPage final : public GalleryPage {
     co_await chest->Chest().AsyncOpen(token);
     chest->LootRays().Show();
     reward->SetGems(50 * _opened).Show();
-    outcome = fmt::format("chest-{}", _opened);
+    outcome = "chest";
   }
   Ref<BonusChestView> chest;
   Ref<Road> road;
@@ -165,15 +170,15 @@ class RacePage final : public GalleryPage {
     auto room = (duck->Outer()->Size() - duck->Size()) * 0.5f;
     auto place = duck->AnchoredPosition() + way * 500.f * Engine::FrameLoop::Get().Delta();
     duck->SetAnchoredPosition(glm::clamp(place, -room, room));
-    duck->Object().transform.SetLocalScale({way.x < 0 ? -1 : 1, 1, 1});
-    outcome = way.x < 0 ? "duck-left" : "duck-right";
+    duck->Object().transform.SetLocalScale({way.x > 0 ? -1 : 1, 1, 1});
+    outcome = "duck";
   }
   Task<> Go(CancellationToken) override {
     for (auto& racer : racers) racer->SetAsEnemy();
     int place = Random::Get().Int(0, static_cast<int>(racers.size()));
     racers[static_cast<std::size_t>(place)]->SetAsPlayer().SetProgress(5, 5);
     dots->SetPage(place);
-    outcome = fmt::format("place-{}", place + 1);
+    outcome = "race";
     co_return;
   }
   Ref<Joystick> joystick;

@@ -52,6 +52,17 @@ void Roulette::OnInit() {
   PrepareForRoll();
 }
 
+// Nobody sees it run while it is hidden.
+
+void Roulette::OnBeforeShow() {
+  View::OnBeforeShow();
+  _move.Play();
+}
+void Roulette::OnAfterHide() {
+  View::OnAfterHide();
+  if (_isRolling) _move.Pause();
+}
+
 void Roulette::PrepareForRoll() {
   _move.Kill();
   _current = 0;

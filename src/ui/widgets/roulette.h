@@ -67,6 +67,8 @@ class Roulette : public View {
 
  protected:
   void OnInit() override;
+  void OnBeforeShow() override;
+  void OnAfterHide() override;
 
  private:
   void PrepareForRoll();
