@@ -22,10 +22,7 @@ class ZipScreen final : public ScreenView {
 
  protected:
   void OnInit() override {
-    for (auto& announcer : {textAnnouncer, WrongZipAnnouncer, completeAnnouncer}) {
-      announcer->Init();
-      announcer->ShowImmediately();
-    }
+    for (auto& announcer : {textAnnouncer, WrongZipAnnouncer, completeAnnouncer}) announcer->Init();
   }
 };
 static const NamedComponent<ZipScreen> screen("Zip.Screen");
@@ -40,6 +37,8 @@ static ZipScreen& Screen() {
 class ZipAnnounce final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     Screen().ShowImmediately();
+    Screen().textAnnouncer->ShowImmediately();
+    Screen().WrongZipAnnouncer->ShowImmediately();
     for (auto& zip : ZipGame().container->Zips()) {
       zip->Unlocked.Subscribe(t, [] {
         if (!PlayedLevel::Current().IsSolved()) Screen().textAnnouncer->ShowInSpawnPoint();
@@ -47,6 +46,11 @@ class ZipAnnounce final : public Loop {
       zip->LockPointReached.Subscribe(t, [] { Screen().WrongZipAnnouncer->ShowInSpawnPoint(); });
     }
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    Screen().textAnnouncer->Hide();
+    Screen().WrongZipAnnouncer->Hide();
+    co_return;
   }
 };
 static const NamedComponent<ZipAnnounce> announce("Zip.Announce");
@@ -56,6 +60,7 @@ class PuzzleComplete final : public Loop {
     Screen().ShowImmediatelySafe();
     Sound::PlaySound(SoundType::Congrats);
     Screen().explosionConfetti->Play();
+    Screen().completeAnnouncer->ShowImmediately();
     Screen().completeAnnouncer->ShowInSpawnPoint();
     co_await Delay(duration, t);
   }

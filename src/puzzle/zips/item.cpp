@@ -13,24 +13,36 @@ class Processor final : public ModuleProcessorBase<ZipLockItem> {
   void SetActive(bool isShown) override { view->SetActive(isShown); }
   void Restore(std::span<const float> progress) override {
     for (std::size_t i = 0; i < std::min(progress.size(), zips.size()); ++i) zips[i]->Restore(progress[i]);
-    if (!zips.empty() && IsUnlocked()) unlockAnimator->PlayImmediately();
+    if (zips.empty() || !IsUnlocked()) return;
+    for (auto& zip : zips) zip->Object().transform.SetLocalScale(0);
+    unlockAnimator->PlayImmediately();
+    content->PlayImmediately();
   }
 
  private:
   Ref<SceneObject> view;
-  FIELDS(zips, view, bounceAnimator, unlockAnimator, BlockPointOffset, CameraBlendPositionType,
-         CameraBlendToPositionType)
+  FIELDS(zips, view, bounceAnimator, unlockAnimator, content, BlockPointOffset)
 
   void OnInit() override {
     InitModules(zips);
     for (auto& zip : zips)
       zip->Unlocked.Subscribe(Token(), [this] {
-        if (IsUnlocked()) unlockAnimator->Play();
+        if (IsUnlocked()) Open();
       });
   }
+  void Open() {
+    // They would hang in the air where its halves met.
+    for (auto& zip : zips) ScaleTo(zip->Object().transform, {0, 0, 1}, 0.15f);
+    unlockAnimator->Play();
+    content->Play();
+  }
   void OnReset() override {
-    for (auto& zip : zips) zip->Reset();
+    for (auto& zip : zips) {
+      zip->Reset();
+      zip->Object().transform.SetLocalScale(1);
+    }
     unlockAnimator->Stop();
+    content->Stop();
   }
 };
 

@@ -17,11 +17,9 @@ class ZipLockItem : public IModuleProcessor<> {
   virtual void Restore(std::span<const float> /*progress*/) {}
 
   std::vector<Ref<Zip::ZipLock>> zips;
-  Ref<IAnimator<>> bounceAnimator;  // while nobody has touched anything yet
-  Ref<IAnimator<>> unlockAnimator;  // plays by itself
-  float BlockPointOffset = 0.02f;   // how far before a crossing its zips stop, in parts of their length
-  ID CameraBlendPositionType;       // where the camera first looks from, ...
-  ID CameraBlendToPositionType;     // ... and where it then goes
+  Ref<IAnimator<>> bounceAnimator;           // as long as nobody has touched anything
+  Ref<IAnimator<>> unlockAnimator, content;  // it opens, and what is in it comes out: by themselves
+  float BlockPointOffset = 0.02f;  // how far before a crossing its zips stop, in parts of their length
 };
 
 }  // namespace Vadirivu::ZipPuzzle::Item
