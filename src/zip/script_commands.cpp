@@ -65,11 +65,8 @@ Task<> PullZip(Words words) {
 const Command pull("pull", "ZIP [TO]: drags the slider of a zip, from 0 on, to its end or a part of its way",
                    PullZip);
 
-const Fact zips("zips", [] {  // how far they are open
-  std::string progress;
-  for (auto& zip : Table().Zips())
-    progress += fmt::format("{}{:.2f}", progress.empty() ? "" : " ", zip->Progress());
-  return progress;
+const Fact zips("zips", [] {  // that are not open yet
+  return std::to_string(std::ranges::count_if(Table().Zips(), [](auto& zip) { return !zip->IsUnlocked(); }));
 });
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "puzzle/zips/slider_drag.h"
 
 #include "engine/physics/physics.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::ZipPuzzle {
@@ -48,7 +49,11 @@ void SliderDrag::MoveTo(const ToolKit::InputData& finger, const Vector3& point) 
   float progress = _zip->WorldPointToProgress(point);
   float way = std::abs(progress - std::exchange(_lastProgress, progress));
   if (float seconds = Engine::FrameLoop::Get().Delta(); seconds > 0) SetLoudness(way / seconds, seconds);
-  _zip->SetProgressImmediately(progress);
+  Ref zip = _zip;  // it may let go
+  float before = zip->Progress(), clicks = zip->Length() / 0.3f;
+  zip->SetProgressImmediately(progress);
+  if (std::floor(before * clicks) != std::floor(zip->Progress() * clicks))
+    Haptics::Play(HapticType::Selection);
 }
 
 void SliderDrag::End(const ToolKit::InputData& finger) {
