@@ -38,21 +38,28 @@ static T Read(const std::string& file) {
 
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
-    using Names = std::vector<Sprackle::LevelModel>;
     auto store = std::make_unique<LevelSettings>();
+    std::set<int> known;  // as levels come again
+    auto add = [&](const std::string& name, auto read) {
+      int id = ToGameplayID(name);
+      if (known.insert(id).second) try {
+          read(id, name);
+        } catch (const Engine::DataError& error) {
+          LogError("a level is left out: {}", error.what());
+        }
+    };
+    using Names = std::vector<Sprackle::LevelModel>;
     for (auto& [name] : Read<Names>("zip/levels.json"))
-      store->zipLevels.emplace_back(ToGameplayID(name),
-                                    Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
-    Names names{{TutorialLevel}}, sequence = Read<Names>("services/levels.json");
-    names.insert(names.end(), sequence.begin(), sequence.end());
-    for (auto& [name] : names) try {
-        int id = ToGameplayID(name);
-        if (store->levels.Find(id) || store->zipLevels.Find(id)) continue;  // levels come again
-        auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
-        store->levels.emplace_back(id, ToolKit::Serialize(record));
-      } catch (const Engine::DataError& error) {
-        LogError("a level is left out: {}", error.what());
-      }
+      add(name, [&](int id, auto& name) {
+        store->zipLevels.emplace_back(id,
+                                      Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
+      });
+    auto addBoard = [&](int id, auto& name) {
+      auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
+      store->levels.emplace_back(id, ToolKit::Serialize(record));
+    };
+    add(TutorialLevel, addBoard);
+    for (auto& [name] : Read<Names>("services/levels.json")) add(name, addBoard);
     if (store->levels.empty()) throw std::runtime_error("there are no levels");
     return store.release();
   }();
@@ -68,9 +75,11 @@ const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
 }
 
 const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
+  static const ZipPuzzle::Data::ZipLevelData none;
   auto* level = zipLevels.Find(id);
   isFound = level != nullptr;
-  return level ? *level : zipLevels.front().second;
+  if (!level && !zipLevels.empty()) level = &zipLevels.front().second;
+  return level ? *level : none;
 }
 
 std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
