@@ -41,7 +41,8 @@ class DataError : public std::runtime_error {
 const Data& LoadData(const std::string& file);
 const Data& ParseData(std::string_view text, std::string name);
 void SetAssetsFolder(std::string folder);
-/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no such file.
+/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
+/// such file.
 std::string ReadAsset(const std::string& file);
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
@@ -68,14 +69,20 @@ class DataReader final : public FieldVisitor {
   /// References that data has named, tied by now or afterwards.
   std::set<void*>* Tied() { return &_tied; }
   void ReadShared(const Data& data, AnyField into);
-  void Afterwards(std::function<void()> run) { _afterwards.push_back(std::move(run)); }
+  void Afterwards(std::function<void()> run) { _afterwards.push_back({_lists, std::move(run)}); }
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
   void Complain(const std::string& mistake);
 
  private:
+  struct Later {
+    std::vector<void*> lists;  // that hold what it fills
+    std::function<void()> run;
+  };
+
   void Read(const Data* data, AnyField into);
+  void ReadItems(AnyList& list, bool hasKeys);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
@@ -93,7 +100,9 @@ class DataReader final : public FieldVisitor {
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
   std::vector<std::string_view> _fields;  // of that record, up to this one
-  std::vector<std::function<void()>> _afterwards;
+  void* _into = nullptr;                  // the value that is read
+  std::vector<void*> _lists;              // around it
+  std::vector<Later> _afterwards;
   std::set<void*> _tied;
   std::string _mistakes;
 };
