@@ -1,5 +1,7 @@
 #include "puzzle/level/level_store.h"
 
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
@@ -30,14 +32,15 @@ int ToGameplayID(std::string_view levelName) {
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
     auto store = std::make_unique<LevelSettings>();
-    std::vector<Sprackle::LevelModel> names{{TutorialLevel}}, sequence;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/levels.json"), sequence);
-    reader.Finish();
-    names.insert(names.end(), sequence.begin(), sequence.end());
-    for (auto& [name] : names) try {
-        if (store->levels.Find(ToGameplayID(name))) continue;  // levels come again
-        auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
+    std::vector<Sprackle::LevelModel> sequence;
+    Engine::ReadData("services/levels.json", sequence);
+    std::vector<std::string> files{std::string("levels/") + TutorialLevel + ".json"};
+    for (auto& [name] : sequence) files.push_back("levels/" + name + ".json");
+    for (auto& file : Engine::AssetsIn("levels")) files.push_back(file);  // challenges have others
+    for (auto& file : files) try {
+        auto name = std::filesystem::path(file).stem().string();
+        if (store->levels.Find(ToGameplayID(name))) continue;
+        auto record = LevelText::ToRecord(LevelText::Load(file));
         store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
       } catch (const Engine::DataError& error) {
         LogError("a level is left out: {}", error.what());

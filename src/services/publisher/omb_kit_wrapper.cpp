@@ -19,9 +19,7 @@ std::string FindKey(const KeyContainers& keys, int id) {
 const OmbKitSettings& OmbKitSettings::I() {
   static const OmbKitSettings settings = [] {
     OmbKitSettings read;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/omb_kit_settings.json"), read);
-    reader.Finish();
+    Engine::ReadData("services/omb_kit_settings.json", read);
     return read;
   }();
   return settings;
