@@ -13,6 +13,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
@@ -31,7 +32,11 @@ static const char usage[] = R"(Without anything: the game.
   --saves FOLDER     keeps the progress there
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
+<<<<<<< HEAD
   --update           as after an update of the game: the player gets the levels and remote values of today
+=======
+  --debug            with a menu for developers and testers
+>>>>>>> main
 )";
 
 struct Options {
@@ -43,11 +48,20 @@ struct Options {
 static bool Read(int count, char** arguments, Options& options) {
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
+<<<<<<< HEAD
     if (name == "--update") {
       options.isUpdate = true;
       continue;
     }
     if (++i == count) return false;
+=======
+    if (name == "--debug") {
+      options.scene = "debug/game.json";
+      --i;
+      continue;
+    }
+    if (i + 1 == count) return false;
+>>>>>>> main
     if (name == "--script")
       options.script = arguments[i];
     else if (name == "--pictures")
@@ -74,6 +88,13 @@ static void Start(const std::string& file) {
   scene = std::make_unique<Scene>("Game");
   Template<>(file).Clone(scene->Root());
 }
+static Task<> StartBetweenFrames(std::string file, std::function<void()> between) {
+  co_await NextFrame({}, Phase::Input);
+  scene.reset();
+  if (between) between();
+  Start(file);
+}
+
 static Task<> StartScene(Script::Words words) {
   Start(words[0]);
   co_return;
@@ -158,6 +179,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   DataReader::isForgiving = true;
+  Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {
   LogError("{}", error.what());

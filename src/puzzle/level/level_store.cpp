@@ -29,22 +29,46 @@ int ToGameplayID(std::string_view levelName) {
   return static_cast<int>(hashes[0] + hashes[1] * 1566083941u);
 }
 
+/// Those that a list names, in its order, and then all others of its folder: challenges have levels of their
+/// own.
+static std::vector<std::string> NamesOf(const std::string& list, const std::string& folder) {
+  std::vector<Sprackle::LevelModel> sequence;
+  Engine::ReadData(list, sequence);
+  for (auto& file : Engine::AssetsIn(folder))
+    sequence.push_back({std::filesystem::path(file).stem().string()});
+  std::vector<std::string> names;
+  for (auto& [name] : sequence)
+    if (!std::ranges::count(names, name)) names.push_back(name);  // levels come again
+  return names;
+}
+
+template <class Levels, class Read>
+static void Add(Levels& levels, const std::string& name, Read read) try {
+  levels.emplace_back(ToGameplayID(name), read(name + ".json"));
+} catch (const Engine::DataError& error) {
+  LogError("a level is left out: {}", error.what());
+}
+
+static std::string ReadBoard(const std::string& file) {
+  auto record = LevelText::ToRecord(LevelText::Load("levels/" + file));
+  return ToolKit::Serialize(record);
+}
+static ZipPuzzle::Data::ZipLevelData ReadZips(const std::string& file) {
+  ZipPuzzle::Data::ZipLevelData level;
+  Engine::DataReader reader;
+  reader.Read(Engine::LoadData("zip/levels/" + file), level);
+  reader.Finish();
+  return level;
+}
+
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
     auto store = std::make_unique<LevelSettings>();
-    std::vector<Sprackle::LevelModel> sequence;
-    Engine::ReadData("services/levels.json", sequence);
-    std::vector<std::string> files{std::string("levels/") + TutorialLevel + ".json"};
-    for (auto& [name] : sequence) files.push_back("levels/" + name + ".json");
-    for (auto& file : Engine::AssetsIn("levels")) files.push_back(file);  // challenges have others
-    for (auto& file : files) try {
-        auto name = std::filesystem::path(file).stem().string();
-        if (store->levels.Find(ToGameplayID(name))) continue;
-        auto record = LevelText::ToRecord(LevelText::Load(file));
-        store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
-      } catch (const Engine::DataError& error) {
-        LogError("a level is left out: {}", error.what());
-      }
+    for (auto& name : NamesOf("zip/levels.json", "zip/levels")) Add(store->zipLevels, name, ReadZips);
+    Add(store->levels, TutorialLevel, ReadBoard);
+    for (auto& name : NamesOf("services/levels.json", "levels"))
+      if (name != TutorialLevel && !store->zipLevels.Find(ToGameplayID(name)))
+        Add(store->levels, name, ReadBoard);
     if (store->levels.empty()) throw std::runtime_error("there are no levels");
     return store.release();
   }();
@@ -57,6 +81,19 @@ const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
   _cache = {};
   ToolKit::Deserialize(_cache, text ? *text : levels.front().second);
   return _cache;
+}
+
+const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
+  auto* level = zipLevels.Find(id);
+  isFound = level != nullptr;
+  return level ? *level : zipLevels.front().second;
+}
+
+std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
+  bool isFound = false;
+  if (auto& zips = GetZipLevelData(id, isFound); isFound) return zips.Flags;
+  auto& board = GetLevelData(id, isFound);
+  return isFound ? std::optional(board.Flags) : std::nullopt;
 }
 
 }  // namespace Vadirivu::VodavaVozazu
