@@ -32,11 +32,8 @@ static const char usage[] = R"(Without anything: the game.
   --saves FOLDER     keeps the progress there
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
-<<<<<<< HEAD
-  --update           as after an update of the game: the player gets the levels and remote values of today
-=======
   --debug            with a menu for developers and testers
->>>>>>> main
+  --update           as after an update of the game: the player gets the levels and remote values of today
 )";
 
 struct Options {
@@ -48,20 +45,15 @@ struct Options {
 static bool Read(int count, char** arguments, Options& options) {
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
-<<<<<<< HEAD
+    if (name == "--debug") {
+      options.scene = "debug/game.json";
+      continue;
+    }
     if (name == "--update") {
       options.isUpdate = true;
       continue;
     }
     if (++i == count) return false;
-=======
-    if (name == "--debug") {
-      options.scene = "debug/game.json";
-      --i;
-      continue;
-    }
-    if (i + 1 == count) return false;
->>>>>>> main
     if (name == "--script")
       options.script = arguments[i];
     else if (name == "--pictures")

@@ -84,11 +84,8 @@ class DataReader final : public FieldVisitor {
   };
 
   void Read(const Data* data, AnyField into);
-<<<<<<< HEAD
-  void DoWithout(const Data& place, const std::string& damage);
-=======
   void ReadItems(AnyList& list, bool hasKeys);
->>>>>>> main
+  void DoWithout(const Data& place, const std::string& damage);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
