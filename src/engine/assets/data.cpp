@@ -128,8 +128,12 @@ void DataReader::Finish() {
 /// given.
 void DataReader::DoWithout(const Data& place, const std::string& damage) {
   if (!isForgiving) return Complain(place, damage);
-  _lacksFile = true;
+  Lack(place);
   Tell(damage, place.Place() + ": ");
+}
+void DataReader::Lack(const Data& place) {
+  _lacksFile = true;
+  for (auto* data = &place; data; data = data->parent) data->lacksFile = true;
 }
 
 void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
@@ -156,7 +160,9 @@ const Data* DataReader::Described() {
   if (!_data || _data->kind == Data::Kind::Object) return _data;
   if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
   try {
-    return &LoadData(_data->text);
+    auto& described = LoadData(_data->text);
+    if (described.lacksFile) Lack(*_data);
+    return &described;
   } catch (const DataError& error) {
     DoWithout(*_data, error.what());
     return nullptr;

@@ -26,7 +26,8 @@ struct Data {
   std::string name;  // of a member of an object; the root has the name of its file
   int line = 0;
   const Data* parent = nullptr;
-  mutable std::any made;  // of it, for all who read it
+  mutable std::any made;           // of it, for all who read it
+  mutable bool lacksFile = false;  // a file that it names is damaged, or names such a one itself
 
   const Data* Find(std::string_view member) const;
   std::string Place() const;  // "pin.json:12: children[0].position"
@@ -86,6 +87,7 @@ class DataReader final : public FieldVisitor {
   void Read(const Data* data, AnyField into);
   void ReadItems(AnyList& list, bool hasKeys);
   void DoWithout(const Data& place, const std::string& damage);
+  void Lack(const Data& place);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
