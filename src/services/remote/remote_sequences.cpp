@@ -65,6 +65,16 @@ void Keep(const Place& place, std::vector<T>& sequence) {
   if (!file.empty() && !sequence.empty()) Engine::WriteFile(file, ToJson(sequence));
 }
 
+/// Whoever has just added a level wonders where it is.
+void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
+  std::vector<Sprackle::LevelModel> own;
+  Engine::ReadData(levels.asset, own);
+  if (levels.remote->empty() &&
+      !std::ranges::equal(played, own, {}, &Sprackle::LevelModel::Name, &Sprackle::LevelModel::Name))
+    Engine::LogInfo(
+        "this player keeps the levels that he first received: start with --update to play those of today");
+}
+
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
@@ -73,7 +83,7 @@ void RemoteSequencesConfig::Init() {
   Load(conditions, RubberChallengeColorBlocksConditions);
   Load(levels, LevelSequence);
   _hasOrder = !LevelSequence.empty();
-  if (_hasOrder) return;
+  if (_hasOrder) return TellOfOtherLevels(LevelSequence);
   // The list of the game itself is damaged. What is played without it isn't kept.
   for (auto& file : Engine::AssetsIn("levels"))
     LevelSequence.push_back({std::filesystem::path(file).stem().string()});
