@@ -9,9 +9,6 @@
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
-/// Paints the background in the colour whose turn it is.
-namespace BackgroundLoad {
-
 struct ItemData {
   int id = 0;
   Engine::Color color;
@@ -19,47 +16,44 @@ struct ItemData {
   FIELDS(id, color)
 };
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+/// Paints the background in the colour whose turn it is.
+class BackgroundLoad final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     auto& di = SharedData::DI();
     auto& saver = di.TryResolve<Shared::Saver::IProcessor>();
     auto* item = FindById(sequence, saver.Deserialize<int>(SaverKeys::CameraBackgroundID));
     di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(item ? item->color : defaultColor);
     saver.Serialize(static_cast<int>(sequence.size()), SaverKeys::CameraBackgroundsCount);
-    co_return LoopResult::Success;
+    co_return;
   }
   std::vector<ItemData> sequence;
   Color defaultColor;
   FIELDS(sequence, defaultColor)
 };
-static const NamedComponent<Processor> loop("Shell.BackgroundLoad");
-
-}  // namespace BackgroundLoad
+static const NamedComponent<BackgroundLoad> backgroundLoad("Shell.BackgroundLoad");
 
 /// Gives the next colour its turn.
-namespace BackgroundUnload {
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+class BackgroundUnload final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     auto& di = SharedData::DI();
     auto& saver = di.TryResolve<Shared::Saver::IProcessor>();
     int next = saver.Deserialize<int>(SaverKeys::CameraBackgroundID) + 1;
     if (next >= saver.Deserialize<int>(SaverKeys::CameraBackgroundsCount)) next = 0;
     saver.Serialize(next, SaverKeys::CameraBackgroundID);
     di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(defaultCameraBackgroundColor);
-    co_return LoopResult::Success;
+    co_return;
   }
   Color defaultCameraBackgroundColor;
   FIELDS(defaultCameraBackgroundColor)
 };
-static const NamedComponent<Processor> loop("Shell.BackgroundUnload");
-}  // namespace BackgroundUnload
+static const NamedComponent<BackgroundUnload> backgroundUnload("Shell.BackgroundUnload");
 
 /// Shows or hides the environment.
 template <void (IMainAnimator::*Switch)()>
-class EnvSwitch final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+class EnvSwitch final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     (*SharedData::DI().TryResolve<Environment::IProcessor>().background->main.*Switch)();
-    co_return LoopResult::Success;
+    co_return;
   }
 };
 static const NamedComponent<EnvSwitch<&IMainAnimator::ShowImmediately>> envShow("Shell.EnvShow");

@@ -43,8 +43,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
 
   void Refresh() override {
-    auto drawn = Rubber().view->spline->Lines();
-    if (!IsActive()) drawn = {};
+    std::span<const View::Spline::SplineLine> drawn;
+    if (IsActive() && IsLive()) drawn = Rubber().view->spline->Lines();
     while (_lines.size() < drawn.size()) _lines.emplace_back(*this, static_cast<int>(_lines.size()));
     for (std::size_t i = 0; i < _lines.size(); ++i)
       i < drawn.size() ? _lines[i].Lay(drawn[i]) : _lines[i].TakeOff();
@@ -94,6 +94,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnActivate() override { Refresh(); }
   void OnDeactivate() override { Refresh(); }
   void OnReset() override { _lines.clear(); }
+  // Nothing is caught on a band whose object is switched off.
+  void OnEnable() override { Refresh(); }
+  void OnDisable() override { Refresh(); }
 
   bool IsSliding() const {
     return std::ranges::any_of(Rubber().path->Points(), [](auto& point) {

@@ -13,9 +13,7 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Builds the current level and lets the player solve it. It can't be lost.
-namespace PuzzleDefault {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+class PuzzleDefault final : public Loop {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
     auto& loader = *Puzzle().gameplay->loader;
@@ -25,13 +23,12 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
     Puzzle().gameplay->input->Activate();
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await t.WaitTask([&] { return WaitForWin(t); });
-    co_return LoopResult::Success;
   }
   Task<> WaitForWin(CancellationToken token) {
     co_await WaitUntil(
-        [this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
+        [] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -39,12 +36,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Play");
-
-}  // namespace PuzzleDefault
-
-/// Waits until no band holds two pins any more, then tells the publisher and pays.
-namespace PuzzleEndCheckpoint {
+static const NamedComponent<PuzzleDefault> puzzleDefault("Puzzle.Play");
 
 struct Settings {
   ToolKit::EventKey tutorialLevelCompletedEventId;
@@ -52,10 +44,10 @@ struct Settings {
   FIELDS(tutorialLevelCompletedEventId, collectGemPerLevelSoftCurrencyId)
 };
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
-    co_return LoopResult::Success;
+/// Waits until no band holds two pins any more, then tells the publisher and pays.
+class PuzzleEndCheckpoint final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
@@ -87,27 +79,21 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   FIELDS(settings)
 };
 
-static const NamedComponent<Processor> loop("Puzzle.EndCheckpoint");
-
-}  // namespace PuzzleEndCheckpoint
+static const NamedComponent<PuzzleEndCheckpoint> puzzleEndCheckpoint("Puzzle.EndCheckpoint");
 
 /// Unlocks the next level, unless the one just played was an older one.
-namespace DefaultEnd {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+class DefaultEnd final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     auto& info = *Puzzle().info;
     if (info.IsFirstTimeLevelPass()) {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
     info.Save();
-    co_return LoopResult::Success;
+    co_return;
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.End");
-
-}  // namespace DefaultEnd
+static const NamedComponent<DefaultEnd> defaultEnd("Puzzle.End");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -18,15 +18,15 @@ struct Settings {
   FIELDS(blendType, normal, viewRect)
 };
 
-class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
+class DefaultProcessorBase : public Loop {
  protected:
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
         LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
-      co_return LoopResult::Success;
+      co_return;
 
     auto& bounds = *_camera->bounds;
     _hasMoved = true;
@@ -48,7 +48,6 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
     co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, t);
     _camera->SetBlendType(_blendType);
     _hasMoved = false;
-    co_return LoopResult::Success;
   }
 
   /// After a failure the camera stands where it was before, if it had left.
@@ -80,9 +79,7 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
 };
 
 /// The first touch starts the level and does nothing else.
-namespace V1 {
-
-class Processor final : public DefaultProcessorBase {
+class FirstTouchStarts final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
     co_return;
@@ -94,14 +91,10 @@ class Processor final : public DefaultProcessorBase {
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Show.V1");
-
-}  // namespace V1
+static const NamedComponent<FirstTouchStarts> firstTouchStarts("Puzzle.Show.V1");
 
 /// The first touch may be the first move, unless the player is to learn something new.
-namespace V2 {
-
-class Processor final : public DefaultProcessorBase {
+class FirstTouchMoves final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     _blocksInput = HasNews();
     if (_blocksInput) Puzzle().gameplay->input->Deactivate();
@@ -127,8 +120,6 @@ class Processor final : public DefaultProcessorBase {
   bool _blocksInput = false;
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Show.V2");
-
-}  // namespace V2
+static const NamedComponent<FirstTouchMoves> firstTouchMoves("Puzzle.Show.V2");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow

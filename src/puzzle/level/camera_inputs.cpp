@@ -65,6 +65,13 @@ class CameraInputBase : public ProcessorBase {
   void CountGesture() {
     if (!std::exchange(_isMoving, true)) Count(InputActionType::Success);
   }
+  /// A gesture may pull the board over its edges. At its end the board goes back.
+  void ClampScroll() {
+    auto& bounds = *_camera->bounds;
+    auto most = bounds.ScrollSize() / 2.f;
+    bounds.scroll = glm::clamp(bounds.scroll, -most, most);
+    bounds.Refresh();
+  }
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
   Fingers _fingers;
@@ -104,10 +111,7 @@ class Processor final : public CameraInputBase {
     _last = _fingers.Middle();
     if (_fingers.Count() > 0) return;
     _way = 0;
-    auto& bounds = *_camera->bounds;
-    auto most = bounds.ScrollSize() / 2.f;
-    bounds.scroll = glm::clamp(bounds.scroll, -most, most);
-    bounds.Refresh();
+    ClampScroll();
   }
 
  private:
@@ -155,7 +159,7 @@ static const NamedComponent<Processor> input("Puzzle.Input.Scroll");
 
 namespace Zoom {
 
-/// Near either end the zoom slows down, but never stops.
+/// Near either end the zoom slows down.
 struct Settings {
   float sensitivity = 1;
   float inMinDamping = 0.2f, inDampingOffset = 1;
@@ -206,15 +210,18 @@ class Processor final : public CameraInputBase {
     } else if (float notches = Engine::Input::Get().Wheel(); notches != 0) {
       CountGesture();  // one for as long as the wheel turns
       ZoomBy(notches * settings->wheelStep, Engine::Input::Get().MousePosition());
-    } else {
-      _isMoving = false;
+    } else if (std::exchange(_isMoving, false) && _fingers.Count() == 0) {
+      ClampScroll();  // a wheel has no finger that is lifted
     }
   }
 
   /// By a part of what is left, toward a point of the screen.
   void ZoomBy(float part, const Vector2& place) {
     auto& bounds = *_camera->bounds;
-    float most = bounds.MaxZoom(), amount = part * (most - bounds.zoom) * settings->sensitivity;
+    float most = bounds.MaxZoom();
+    float left =
+        std::max(most - bounds.zoom, 0.1f * most);  // or nothing would lead back from the nearest place
+    float amount = part * left * settings->sensitivity;
     bounds.ZoomBy(amount * settings->GetDamping(amount, bounds.zoom, most),
                   _camera->main->ScreenToWorldPoint(Vector3(place, 10)));
     bounds.Refresh();

@@ -90,17 +90,18 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(settings, rubberRoot, pinRoot, collectableRoot, zoneRoot, gateRoot, hittableTargetRoot, bridges)
 
   void OnInit() override {
-    // What comes back is reset at once, so it needn't be when it goes out again.
-    _rubberPool.emplace(settings->rubberTemplate, *rubberRoot, NoneData{}, false);
-    _pinPool.emplace(settings->pinTemplate, *pinRoot, NoneData{}, false);
+    // What comes back is reset at once, so that nothing of it goes on, and again when it goes out: what the
+    // next level has decides how it looks.
+    _rubberPool.emplace(settings->rubberTemplate, *rubberRoot);
+    _pinPool.emplace(settings->pinTemplate, *pinRoot);
     for (auto& [type, collectable] : settings->collectableTemplates)
-      _collectablePools.try_emplace(type, collectable, *collectableRoot, Collectable::InData{type}, false);
+      _collectablePools.try_emplace(type, collectable, *collectableRoot, Collectable::InData{type});
     for (auto& [type, zone] : settings->zoneTemplates)
-      _zonePools.try_emplace(type, zone, *zoneRoot, Zone::InData{type}, false);
+      _zonePools.try_emplace(type, zone, *zoneRoot, Zone::InData{type});
     if (settings->gateTemplate)
-      _gatePool.emplace(settings->gateTemplate, *gateRoot, Zone::InData{ZoneType::Gate}, false);
+      _gatePool.emplace(settings->gateTemplate, *gateRoot, Zone::InData{ZoneType::Gate});
     if (settings->hittableTargetTemplate)
-      _hittableTargetPool.emplace(settings->hittableTargetTemplate, *hittableTargetRoot, NoneData{}, false);
+      _hittableTargetPool.emplace(settings->hittableTargetTemplate, *hittableTargetRoot);
     _rubberPool->Reserve(settings->rubbersCapacity);
     _pinPool->Reserve(settings->pinsCapacity);
   }

@@ -14,11 +14,13 @@ class BlenderBase : public ActivatableProcessorBase<IProcessor> {
     position = pose->Position();
     rotation = pose->Rotation();
     fieldOfView = camera->fieldOfView;
+    shift = camera->shift;
   }
   void GoToTarget() {
     pose->SetPosition(position);
     pose->SetRotation(rotation);
     camera->fieldOfView = fieldOfView;
+    camera->shift = shift;
   }
 };
 
@@ -35,6 +37,7 @@ class Processor final : public BlenderBase {
   bool IsBlending() const override {
     constexpr float enough = 0.001f;
     if (glm::distance(position, pose->Position()) > enough) return true;
+    if (glm::distance(shift, camera->shift) > enough) return true;
     float likeness = std::min(std::abs(glm::dot(rotation, pose->Rotation())), 1.f);
     if (likeness <= 0.999999f && glm::degrees(2 * std::acos(likeness)) > enough) return true;
     return std::abs(fieldOfView - camera->fieldOfView) > enough;
@@ -61,7 +64,10 @@ class Processor final : public BlenderBase {
     if (!IsActive()) return;
     auto from = pose->Position();
     auto gap = position - from;
-    pose->SetPosition(from + Engine::Normalized(gap) * _position.Blend(glm::length(gap), delta));
+    float length = glm::length(gap), step = _position.Blend(length, delta);
+    pose->SetPosition(from + Engine::Normalized(gap) * step);
+    // Together with the place, so that what is in the middle of the picture stays there.
+    camera->shift = step < length ? glm::mix(camera->shift, shift, step / length) : shift;
 
     auto turned = pose->Rotation();
     float angle = glm::length(Engine::ToEuler(rotation) - Engine::ToEuler(turned)) + 0.0001f;
@@ -111,8 +117,12 @@ class Processor final : public BlenderBase {
     auto zoom = Engine::TweenTo([this] { return camera->fieldOfView; },
                                 [this](float value) { camera->fieldOfView = value; }, fieldOfView,
                                 settings->fov.duration);
+    auto shiftTo =
+        Engine::TweenTo([this] { return camera->shift; }, [this](Vector2 value) { camera->shift = value; },
+                        shift, settings->position.duration);
     auto all = Engine::Sequence::New();
     all.Append(settings->position.Apply(MoveTo(*pose, position, settings->position.duration)))
+        .Join(settings->position.Apply(shiftTo))
         .Join(settings->rotation.Apply(RotateTo(*pose, rotation, settings->rotation.duration)))
         .Join(settings->fov.Apply(zoom));
     _tween = all.SetEase(settings->ease).Until(Token());

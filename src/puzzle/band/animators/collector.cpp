@@ -115,11 +115,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _tween.Kill();
     _tween = Engine::ScaleTo(*root, 0, settings->scaleOutDuration);
     _tween.SetDelay(settings->scaleOutDelay).SetEase(settings->scaleOutEase).Until(Token());
-    _tween.OnStart([this] {
-      sparklesParticle->Object().transform.SetPosition(root->Position());
+    auto follow = [this] { sparklesParticle->Object().transform.SetPosition(root->Position()); };
+    _tween.OnStart([this, follow] {
+      follow();
       sparklesParticle->Play();
     });
-    _tween.OnComplete([this] { sparklesParticle->Stop(true, true); });
+    _tween.OnUpdate(follow);
+    _tween.OnComplete([this] { sparklesParticle->Stop(); });  // what flies already outlasts the band
   }
   void Stop() override {
     _tween.Kill();
