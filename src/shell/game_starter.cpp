@@ -13,6 +13,8 @@
 
 namespace Vadirivu {
 
+using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
+
 /// A step that the game can do without.
 template <class Step>
 static void Try(const char* name, Step step) {
@@ -93,12 +95,12 @@ class GameStarter final : public Engine::Component {
     Try("the banner", [] { OmbKit::Get().showBanner(); });
     appVersionHandler->Init();
     appVersionHandler->ProcessRemoteConfig();
-    Tornquil::RemoteConfig::RemoteConfig::InitConfigs();
+    RemoteConfig::InitConfigs();
   }
 
   Task<> ShowLogo() {
     try {
-      if (OmbKit::Get().gameConfig.satisfy_version == 1) {
+      if (RemoteConfig::GetConfig<LevelConfig>().SatisfyVersion == 1) {
         co_await logoNew->AnimateAppearance(Token());
       } else {
         co_await ToolKit::AsyncWaitForCompletion(logo->Show(), Token());

@@ -1,9 +1,12 @@
+#include "engine/core/bytes.h"
 #include "framework/module.h"
 #include "toolkit/async_loop.h"
 #include "toolkit/collections.h"
 #include "toolkit/containers.h"
 #include "toolkit/events.h"
 #include "toolkit/geometry.h"
+#include "toolkit/id.h"
+#include "toolkit/json.h"
 #include "toolkit/lazy_value.h"
 #include "toolkit/text.h"
 #include "toolkit/timer.h"
@@ -367,6 +370,19 @@ TEST(Text, TellsTimes) {
   EXPECT_EQ(ToStringSmart(long_time), "02:05:07");
   EXPECT_EQ(ToStringSmart(long_time, {.doubleDigits = false}), "2:5:07");
   EXPECT_EQ(ToStringSmart(long_time, {.seconds = false}), "02:05:");
+}
+
+/// A part of the game that comes back later may be the only one that knows the name.
+TEST(Ids, AreSavedAsNumbersThatNeedNoName) {
+  ID known("PlayLevel"), unknown, read;
+  unknown.value = 12345;
+  for (auto& id : {known, unknown}) {
+    auto written = id;
+    ASSERT_TRUE(Engine::FromBytes(Engine::ToBytes(written), read));
+    EXPECT_EQ(read, id);
+    ToJson(read);
+    EXPECT_EQ(read, id) << "to be looked at changes nothing";
+  }
 }
 
 TEST(Numbers, ArePacked) {

@@ -49,12 +49,12 @@ TEST_F(Screens, HaveAVariantForEachGroupOfPlayers) {
       "abKey": "idler_version", "modules": { "1": "New" }, "fallbackModule": "Old" } } }, "children": [
       { "name": "Old", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } },
       { "name": "New", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } }] }] })");
-  OmbKit::Get().gameConfig.idler_version = 0;
+  OmbKit::Get().gameConfig["idler_version"] = 0;
   ui.Init();
   auto& old = ui.GetWindow<Menu>();
   EXPECT_EQ(old.Object().Name(), "Old");
   EXPECT_TRUE(old.Object().IsActiveInTree()) << "it can be seen";
-  OmbKit::Get().gameConfig.idler_version = 1;
+  OmbKit::Get().gameConfig["idler_version"] = 1;
   auto& menu = ui.GetWindow<Menu>();
   EXPECT_EQ(menu.Object().Name(), "New");
   EXPECT_FALSE(menu.Object().IsActive()) << "all are started, but only the current one is shown";

@@ -74,7 +74,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
     int index = 0, firstLevel = 1, length = 1;
   };
   Setting Find(int level) const {
-    auto& lengths = RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
+    auto& lengths = *RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
     Setting setting;
     for (;; ++setting.index, setting.firstLevel += setting.length) {
       if (!lengths.empty())
@@ -83,7 +83,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
     }
   }
   int EnvironmentOf(int setting) const {
-    auto& names = RemoteConfig::GetConfig<LevelSettingsConfig>().Settings;
+    auto& names = *RemoteConfig::GetConfig<LevelSettingsConfig>().Settings;
     return names.empty() ? 0 : Settings().ToEnvironmentID(names[setting % names.size()]);
   }
 };

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/task.h"
 #include "services/publisher/simulated_ad.h"
+#include "toolkit/json.h"
 
 namespace Vadirivu {
 
@@ -18,14 +19,21 @@ constexpr std::pair<OmbKitLanguage, const char*> languages[] = {
     {OmbKitLanguage::Korean, "ko"},  {OmbKitLanguage::Portuguese, "pt"}, {OmbKitLanguage::Russian, "ru"},
     {OmbKitLanguage::Spanish, "es"}, {OmbKitLanguage::Ukrainian, "uk"}};
 
+/// Lists and records are sent as texts.
+Engine::Preferences::Value ToValue(const Engine::Data& data) {
+  using enum Engine::Data::Kind;
+  if (data.kind == Integer) return static_cast<int>(data.integer);
+  if (data.kind == Number) return static_cast<float>(data.number);
+  return data.kind == Text ? data.text : ToJson(data);
+}
+
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
 /// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/remote_config.json"), gameConfig);
-    reader.Finish();
+    for (auto& value : Engine::LoadData("services/remote_config.json").items)
+      gameConfig[value.name] = ToValue(value);
     setLanguage(OmbKitLanguage::English);
   }
 

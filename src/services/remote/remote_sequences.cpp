@@ -1,7 +1,6 @@
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
-#include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "toolkit/json.h"
 
@@ -9,14 +8,20 @@ namespace Vadirivu::Tornquil::RemoteConfig {
 
 namespace {
 
-/// Where a sequence lies: in a saved file, or else in the game itself.
+/// Where a sequence lies: in a saved file, with the publisher, or in the game itself.
 struct Place {
   std::string file, asset;
+  RemoteText remote;
 };
-const Place levels{"Levels.json", "services/levels.json"};
-const Place challenges{"Challenges.json", "services/challenges.json"};
-const Place items{"RubberChallengeItems.json", "services/rubber_challenge_items.json"};
-const Place conditions{"RubberChallengeColorBlocksConditions.json", "services/color_blocks_conditions.json"};
+const Place levels{"Levels.json", "services/levels.json", {"levels_sequence", "", Kept::Never}};
+const Place challenges{
+    "Challenges.json", "services/challenges.json", {"challenges_sequence", "", Kept::Never}};
+const Place items{"RubberChallengeItems.json",
+                  "services/rubber_challenge_items.json",
+                  {"rubber_challenge_items_sequence", "", Kept::Never}};
+const Place conditions{"RubberChallengeColorBlocksConditions.json",
+                       "services/color_blocks_conditions.json",
+                       {"rubber_challenge_color_blocks_conditions", "", Kept::Never}};
 
 template <class T>
 bool Read(const std::string& json, std::vector<T>& sequence) {
@@ -41,10 +46,11 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
 /// Takes the first source that can be read, and gives its text: the saved file, what the SDK says, the game's
 /// own.
 template <class T>
-std::string Load(const Place& place, const std::string& remote, std::vector<T>& sequence) {
+std::string Load(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::ReadFile(Engine::DataFile(place.file));
   if (file && Read(*file, sequence)) return *file;
   if (file) Engine::LogError("{} is damaged, the sequence is chosen anew", place.file);
+  auto& remote = *place.remote;
   if (!remote.empty() && Read(remote, sequence)) return remote;
   if (!remote.empty()) Engine::LogError("the remote sequence for {} can't be read", place.file);
   auto own = Engine::ReadAsset(place.asset);
@@ -60,12 +66,10 @@ void Write(const Place& place, const std::string& json) {
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
-  auto& remote = OmbKit::Get().gameConfig;
-  _challengesJson = Load(challenges, remote.challenges_sequence, ChallengeSequence);
-  _itemsJson = Load(items, remote.rubber_challenge_items_sequence, RubberChallengeItemsSequence);
-  _conditionsJson =
-      Load(conditions, remote.rubber_challenge_color_blocks_conditions, RubberChallengeColorBlocksConditions);
-  Load(levels, remote.levels_sequence, LevelSequence);
+  _challengesJson = Load(challenges, ChallengeSequence);
+  _itemsJson = Load(items, RubberChallengeItemsSequence);
+  _conditionsJson = Load(conditions, RubberChallengeColorBlocksConditions);
+  Load(levels, LevelSequence);
 }
 
 void RemoteSequencesConfig::Save() {
@@ -78,8 +82,8 @@ void RemoteSequencesConfig::Save() {
 }
 
 void RemoteSequencesConfig::Delete() {
-  for (auto& place : {levels, items, challenges, conditions})
-    Engine::DeleteFile(Engine::DataFile(place.file));
+  for (auto* place : {&levels, &items, &challenges, &conditions})
+    Engine::DeleteFile(Engine::DataFile(place->file));
 }
 
 }  // namespace Vadirivu::Tornquil::RemoteConfig
