@@ -13,6 +13,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
@@ -30,6 +31,7 @@ static const char usage[] = R"(Without anything: the game.
   --saves FOLDER     keeps the progress there
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
+  --debug            with a menu for developers and testers
 )";
 
 struct Options {
@@ -40,6 +42,11 @@ struct Options {
 static bool Read(int count, char** arguments, Options& options) {
   for (int i = 1; i < count; i += 2) {
     std::string name = arguments[i];
+    if (name == "--debug") {
+      options.scene = "debug/game.json";
+      --i;
+      continue;
+    }
     if (i + 1 == count) return false;
     if (name == "--script")
       options.script = arguments[i + 1];
@@ -67,6 +74,13 @@ static void Start(const std::string& file) {
   scene = std::make_unique<Scene>("Game");
   Template<>(file).Clone(scene->Root());
 }
+static Task<> StartBetweenFrames(std::string file, std::function<void()> between) {
+  co_await NextFrame({}, Phase::Input);
+  scene.reset();
+  if (between) between();
+  Start(file);
+}
+
 static Task<> StartScene(Script::Words words) {
   Start(words[0]);
   co_return;
@@ -151,6 +165,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   DataReader::isForgiving = true;
+  Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {
   LogError("{}", error.what());

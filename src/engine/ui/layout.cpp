@@ -78,8 +78,11 @@ bool LayoutGroup::UpdateLayout() {
   auto corner = rectangle.Inside().min + Vector2(padding.x, padding.y);
   corner += (room - block) * PointOf(align) + Vector2(0, block.y);
   for (auto& child : children) child.place += corner;
-  if (children == _last) return false;
+  // Elements follow their parent's middle when it grows, even if their places stay the same.
+  bool isSame = children == _last && room == _lastRoom;
+  if (isSame) return false;
   _last = children;
+  _lastRoom = room;
   Place(children);
   return true;
 }

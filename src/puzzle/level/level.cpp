@@ -26,7 +26,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Rubber::IProcessor& CreateRubber(int id) override {
     auto& rubber = _rubberPool->Pop();
     rubber.SetID(id == -1 ? GameData::GenerateID() : id);
-    return Add(rubbers, rubber, RubberCreated);
+    return Add(rubbers, rubber, &RubberCreated);
   }
   void RemoveRubber(Rubber::IProcessor& rubber) override {
     Remove(rubbers, rubber, *_rubberPool, &RubberRemoved);
@@ -35,7 +35,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Pin::IProcessor& CreatePin(int id) override {
     auto& pin = _pinPool->Pop();
     pin.SetID(id == -1 ? GameData::GenerateID() : id);
-    return Add(pins, pin, PinCreated);
+    return Add(pins, pin, &PinCreated);
   }
   void RemovePin(Pin::IProcessor& pin) override { Remove(pins, pin, *_pinPool, &PinRemoved); }
 
@@ -44,7 +44,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!pool) return None<Collectable::IProcessor>();
     auto& collectable = pool->Pop();
     collectable.Activate();
-    return Add(collectables, collectable, CollectableCreated);
+    return Add(collectables, collectable, &CollectableCreated);
   }
   void RemoveCollectable(Collectable::IProcessor& collectable) override {
     if (auto* pool = Find(_collectablePools, collectable.Type())) Remove(collectables, collectable, *pool);
@@ -57,7 +57,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     zone.SetID(id);
     zone.Activate();
     zone.animator->main->ShowImmediately();
-    return Add(zones, zone, ZoneCreated);
+    return Add(zones, zone);
   }
   void RemoveZone(Zone::IProcessor& zone) override {
     if (auto* pool = Find(_zonePools, zone.Type())) Remove(zones, zone, *pool);
@@ -69,7 +69,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gate.SetID(id);
     gate.Activate();
     gate.animator->main->ShowImmediately();
-    return Add(gates, gate, GateCreated);
+    return Add(gates, gate);
   }
   void RemoveGate(Gate::IProcessor& gate) override { Remove(gates, gate, *_gatePool); }
 
@@ -77,7 +77,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!_hittableTargetPool) return None<HittableTarget::IProcessor>();
     auto& target = _hittableTargetPool->Pop();
     target.SetID(id);
-    return Add(hittableTargets, target, HittableTargetCreated);
+    return Add(hittableTargets, target, &HittableTargetCreated);
   }
   void RemoveHittableTarget(HittableTarget::IProcessor& target) override {
     Remove(hittableTargets, target, *_hittableTargetPool, &HittableTargetRemoved);
@@ -118,9 +118,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   template <class T>
-  static T& Add(Objects<T>& objects, T& object, Signal<T&>& created) {
+  static T& Add(Objects<T>& objects, T& object, Signal<T&>* created = nullptr) {
     objects.push_back(object);
-    created.Raise(object);
+    if (created) created->Raise(object);
     return object;
   }
 

@@ -93,39 +93,19 @@ static const NamedComponent<Processor> blender("CameraBlender");
 /// Starts only when it is told to, and takes its time.
 namespace Tweening {
 
-using Engine::Ease, Engine::Tween;
-
-struct Movement {
-  float duration = 0.8f, delay = 0;
-  Ease ease = Ease::InOutSine;
-  Tween Apply(Tween tween) const { return tween.SetDelay(delay).SetEase(ease); }
-  FIELDS(duration, delay, ease)
-};
-
-struct Settings {
-  Ease ease = Ease::Linear;  // of all three together
-  Movement position, rotation, fov;
-  FIELDS(ease, position, rotation, fov)
-};
-
 class Processor final : public BlenderBase {
  public:
   bool IsBlending() const override { return _tween.IsPlaying(); }
   void Refresh() override {
     if (!IsActive()) return;
-    _tween.Kill();
-    auto zoom = Engine::TweenTo([this] { return camera->fieldOfView; },
-                                [this](float value) { camera->fieldOfView = value; }, fieldOfView,
-                                settings->fov.duration);
-    auto shiftTo =
-        Engine::TweenTo([this] { return camera->shift; }, [this](Vector2 value) { camera->shift = value; },
-                        shift, settings->position.duration);
+    constexpr float seconds = 0.8f;
+    constexpr auto ease = Engine::Ease::InOutSine;
     auto all = Engine::Sequence::New();
-    all.Append(settings->position.Apply(MoveTo(*pose, position, settings->position.duration)))
-        .Join(settings->position.Apply(shiftTo))
-        .Join(settings->rotation.Apply(RotateTo(*pose, rotation, settings->rotation.duration)))
-        .Join(settings->fov.Apply(zoom));
-    _tween = all.SetEase(settings->ease).Until(Token());
+    all.Append(MoveTo(*pose, position, seconds).SetEase(ease))
+        .Join(RotateTo(*pose, rotation, seconds).SetEase(ease))
+        .Join(TweenTo(*camera, &Engine::Camera::fieldOfView, fieldOfView, seconds).SetEase(ease))
+        .Join(TweenTo(*camera, &Engine::Camera::shift, shift, seconds).SetEase(ease));
+    _tween = all;
   }
   void RefreshImmediately() override {
     if (!IsActive()) return;
@@ -137,10 +117,9 @@ class Processor final : public BlenderBase {
   void OnDeactivate() override { _tween.Kill(); }
 
  private:
-  Asset<Settings> settings;
-  FIELDS(pose, camera, settings)
+  FIELDS(pose, camera)
 
-  Tween _tween;
+  Engine::OwnedTween _tween{Token()};
 };
 
 static const NamedComponent<Processor> blender("CameraBlender.Tweening");

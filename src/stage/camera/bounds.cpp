@@ -8,11 +8,10 @@ namespace Vadirivu::Sprocklet::Camera::Bounds::Default {
 struct Settings {
   float boundsOffset = 0.6f;
   Vector3 north{0, 1, 0}, east{0, 0, -1};  // up and right on the screen
-  Vector3 up{0, 1, 0};                     // of the camera
   Vector3 normal{-1, 0, 0};                // from the box to the camera
   Camera::ViewRect viewRect;
   Vector2 maxZoom{4, 6};  // the least that is seen when it is nearest
-  FIELDS(boundsOffset, north, east, up, normal, viewRect, maxZoom)
+  FIELDS(boundsOffset, north, east, normal, viewRect, maxZoom)
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -109,7 +108,7 @@ void Processor::Fit() {
   auto& blender = Data().camera.Blender();
   blender.position = bounds.center + PlaceAt(distance);
   if (useScroll) blender.position += East() * scroll.x + North() * scroll.y;
-  blender.rotation = Engine::LookRotation(-Engine::Normalized(normal), settings->up);
+  blender.rotation = Engine::LookRotation(-Engine::Normalized(normal), North());
   blender.shift = shift;
   _place = blender.position;
   // In a very narrow window it stands far away, and the board must not lie beyond what the camera sees.
@@ -134,12 +133,9 @@ void Processor::ZoomBy(float amount, const Vector3& toPoint) {
   amount = std::clamp(zoom + amount, 0.f, _maxZoom) - zoom;
   if (amount == 0) return;
   // Without scroll the camera stands on a line through the middle of the box. How far away a place is, is
-  // measured across the board; if `up` leans out of it, along that.
-  auto line = PlaceAt(1), board = glm::cross(East(), North());
-  bool leans = std::abs(glm::dot(settings->up, board)) > 0.001f;
-  auto distance = [&, axis = leans ? settings->up : board](const Vector3& place) {
-    return glm::dot(place, axis) / glm::dot(line, axis);
-  };
+  // measured across the board.
+  auto line = PlaceAt(1), across = glm::cross(East(), North());
+  auto distance = [&](const Vector3& place) { return glm::dot(place, across) / glm::dot(line, across); };
 
   auto from = Data().camera.Blender().position - bounds.center, top = _top - bounds.center;
   float end = distance(from) - amount;

@@ -318,4 +318,10 @@ Task<> AsyncWaitForCompletionV2(Tween tween, CancellationToken token) {
   return tween.Until(token).WaitForEnd();
 }
 
+Tween AnchoredMoveTo(Engine::Rectangle& rectangle, Vector2 to, float seconds) {
+  return Engine::TweenTo([&rectangle] { return rectangle.AnchoredPosition(); },
+                         [&rectangle](Vector2 place) { rectangle.SetAnchoredPosition(place); }, to, seconds)
+      .SetTarget(rectangle);
+}
+
 }  // namespace Vadirivu::ToolKit

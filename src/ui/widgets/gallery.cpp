@@ -12,8 +12,8 @@ class GalleryScreen final : public ScreenView {
  public:
   void VisitFields(Engine::FieldVisitor& visitor) {
     ScreenView::VisitFields(visitor);
-    visitor.Fields("panel, playButton, closeButton, bar, switches, buttons, rewards",
-                   {panel, playButton, closeButton, bar, switches, buttons, rewards});
+    visitor.Fields("panel, playButton, closeButton, nextButton, next, bar, switches, buttons, rewards",
+                   {panel, playButton, closeButton, nextButton, next, bar, switches, buttons, rewards});
   }
 
  private:
@@ -21,6 +21,7 @@ class GalleryScreen final : public ScreenView {
     ScreenView::OnInit();
     ForEachWidget([](View& view) { view.Init(); });
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
+    nextButton->OnClickEvent.Subscribe(Token(), [this] { next->Show(); });
     playButton->OnClickEvent.Subscribe(
         Token(), [this] { bar->SetValue(std::fmod(bar->Value() + 0.25f, 1.01f), 0.6f); });
     for (auto& [gems, button] : rewards)
@@ -61,7 +62,7 @@ class GalleryScreen final : public ScreenView {
   template <class Call>
   void ForEachWidget(Call call) {
     for (View* view : {&*panel, static_cast<View*>(&*playButton), static_cast<View*>(&*closeButton),
-                       static_cast<View*>(&*bar)})
+                       static_cast<View*>(&*nextButton), static_cast<View*>(&*bar)})
       call(*view);
     for (auto& button : buttons) call(*button);
     for (auto& button : switches) call(*button);
@@ -69,7 +70,8 @@ class GalleryScreen final : public ScreenView {
   }
 
   Ref<View> panel;
-  Ref<ButtonView> playButton, closeButton;
+  Ref<ButtonView> playButton, closeButton, nextButton;
+  Engine::OptionalRef<View> next;  // another screen over this one
   Ref<ImageProgressBar> bar;
   std::vector<Ref<SwitchButton>> switches;
   std::vector<Ref<ButtonView>> buttons;

@@ -148,6 +148,7 @@ TEST_F(Animators, NeonBandsLeaveAStreak) {
   auto& trails = *band.Object().Find("Laser/Trails");
   for (auto flags : {Sprackle::LevelFlags::None, Sprackle::LevelFlags::NeonRubbers}) {
     GameData::LevelFlags = flags;
+    animator.neon.Reset();
     animator.neon->Play({0, 0, -3}, {0, 0, 3});
     EXPECT_EQ(trails.IsActive(), flags != Sprackle::LevelFlags::None);
   }
