@@ -28,6 +28,7 @@ class Main final : public Loop, PlayedLevel {
     ZipGame().input->Activate();
   }
   Task<> Run(AsyncTokenEXT t) override {
+    if (ZipGame().container->Zips().empty()) Fail();  // or its reward would be for nothing
     co_await WaitUntil([this] { return IsSolved(); }, t);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {

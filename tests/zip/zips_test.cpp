@@ -3,6 +3,7 @@
 #include "puzzle/zips/lock_points.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 #include "toolkit/geometry.h"
 #include "zip/game.h"
 
@@ -112,6 +113,27 @@ TEST_F(Zips, OnlyTheFirstFingerDrags) {
   Wait(0.02f);
   Pull(second, 0.5f);
   EXPECT_NEAR(second.Progress(), 0.5f, 0.03f);
+}
+
+TEST_F(Zips, SoundAsFastAsTheyArePulled) {
+  Template<Sound>("services/sounds.json").Clone(scene->Root());
+  Sound::SystemMute = false;
+  Load("straps");
+  auto& zip = ZipAt(0);
+  float way = 0;
+  auto pull = [&](float step) {
+    for (int i = 0; i < 15; ++i) Move(0, zip, way += step);
+    return Sound::GetSoundVolume(SoundType::ZipOpen);
+  };
+  Press(0, zip, 0);
+  float slow = pull(0.006f), fast = pull(0.02f);
+  EXPECT_GT(slow, 0.1f);
+  EXPECT_GT(fast, slow + 0.1f);
+  EXPECT_LT(pull(0), 0.1f) << "at rest";
+  pull(0.02f);
+  LetGo(0);
+  EXPECT_EQ(Sound::GetSoundVolume(SoundType::ZipOpen), 0);
+  Sound::SystemMute = true;
 }
 
 TEST_F(Zips, ComeBackAsTheyWereLeft) {

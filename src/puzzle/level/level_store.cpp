@@ -29,46 +29,46 @@ int ToGameplayID(std::string_view levelName) {
   return static_cast<int>(hashes[0] + hashes[1] * 1566083941u);
 }
 
-/// Those that a list names, in its order, and then all others of its folder: challenges have levels of their
-/// own.
-static std::vector<std::string> NamesOf(const std::string& list, const std::string& folder) {
-  std::vector<Sprackle::LevelModel> sequence;
-  Engine::ReadData(list, sequence);
-  for (auto& file : Engine::AssetsIn(folder))
-    sequence.push_back({std::filesystem::path(file).stem().string()});
-  std::vector<std::string> names;
-  for (auto& [name] : sequence)
-    if (!std::ranges::count(names, name)) names.push_back(name);  // levels come again
-  return names;
-}
-
-template <class Levels, class Read>
-static void Add(Levels& levels, const std::string& name, Read read) try {
-  levels.emplace_back(ToGameplayID(name), read(name + ".json"));
-} catch (const Engine::DataError& error) {
-  LogError("a level is left out: {}", error.what());
-}
-
-static std::string ReadBoard(const std::string& file) {
-  auto record = LevelText::ToRecord(LevelText::Load("levels/" + file));
-  return ToolKit::Serialize(record);
-}
-static ZipPuzzle::Data::ZipLevelData ReadZips(const std::string& file) {
-  ZipPuzzle::Data::ZipLevelData level;
+template <class T>
+static T Read(const std::string& file) {
+  T value;
   Engine::DataReader reader;
-  reader.Read(Engine::LoadData("zip/levels/" + file), level);
+  reader.Read(Engine::LoadData(file), value);
   reader.Finish();
-  return level;
+  return value;
+}
+
+/// Those that a list names, and then all others of its folder: challenges have levels of their own.
+static std::vector<Sprackle::LevelModel> NamesIn(const std::string& list, const std::string& folder) {
+  std::vector<Sprackle::LevelModel> names;
+  Engine::ReadData(list, names);
+  for (auto& file : Engine::AssetsIn(folder)) names.push_back({std::filesystem::path(file).stem().string()});
+  return names;
 }
 
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
     auto store = std::make_unique<LevelSettings>();
-    for (auto& name : NamesOf("zip/levels.json", "zip/levels")) Add(store->zipLevels, name, ReadZips);
-    Add(store->levels, TutorialLevel, ReadBoard);
-    for (auto& name : NamesOf("services/levels.json", "levels"))
-      if (name != TutorialLevel && !store->zipLevels.Find(ToGameplayID(name)))
-        Add(store->levels, name, ReadBoard);
+    std::set<int> known;  // as levels come again
+    auto add = [&](const std::string& name, auto read) {
+      int id = ToGameplayID(name);
+      if (known.insert(id).second) try {
+          read(id, name);
+        } catch (const Engine::DataError& error) {
+          LogError("a level is left out: {}", error.what());
+        }
+    };
+    for (auto& [name] : NamesIn("zip/levels.json", "zip/levels"))
+      add(name, [&](int id, auto& name) {
+        store->zipLevels.emplace_back(id,
+                                      Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
+      });
+    auto addBoard = [&](int id, auto& name) {
+      auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
+      store->levels.emplace_back(id, ToolKit::Serialize(record));
+    };
+    add(TutorialLevel, addBoard);
+    for (auto& [name] : NamesIn("services/levels.json", "levels")) add(name, addBoard);
     if (store->levels.empty()) throw std::runtime_error("there are no levels");
     return store.release();
   }();
@@ -84,9 +84,11 @@ const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
 }
 
 const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
+  static const ZipPuzzle::Data::ZipLevelData none;
   auto* level = zipLevels.Find(id);
   isFound = level != nullptr;
-  return level ? *level : zipLevels.front().second;
+  if (!level && !zipLevels.empty()) level = &zipLevels.front().second;
+  return level ? *level : none;
 }
 
 std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
