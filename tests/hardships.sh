@@ -45,7 +45,7 @@ said "scene.json:5: .*sound: no.json: there is no such file"
 # Without some levels the others are played, and a board that can't be cleared is left behind.
 mkdir "$work/game"
 cp -r assets "$work/game"
-rm "$work/game/assets/levels/crossed.json"
+rm "$work/game/assets/levels/crossed.json" "$work/game/assets/zip/levels/scarf.json"
 cat > "$work/game/assets/levels/tick.json" <<END
 { "name": "Two bands on one layer of a pin", "pins": [{ "id": 1 }, { "id": 2, "y": 2 }, { "id": 3, "z": 2 }],
   "bands": [{ "id": 1, "pins": [1, 2] }, { "id": 2, "pins": [1, 3] }] }
@@ -56,6 +56,7 @@ END
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nsolve\nuntil playing 2 20\nsolve\nuntil playing 3 20\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
 said "a level is left out: levels/crossed.json: there is no such file"
+said "a level is left out: zip/levels/scarf.json: there is no such file"
 said "levels/umbrella.json:1: .*\"Half a band\" has no pin 2"
 said "loop CollectRubbers doesn't end"
 if grep " after 20 seconds" "$work/told"; then exit 1; fi

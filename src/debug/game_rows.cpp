@@ -1,8 +1,8 @@
 #include <chrono>
 
+#include "debug/screen.h"
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
-#include "services/debug/rows.h"
 #include "services/publisher/omb_kit.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -37,6 +37,9 @@ const Rows purse("Purse", [](Page& page) {
   AddSaved(page, "Bands", SaverKeys::SoftRubbers, &SharedData::SoftRubbers);
   AddSaved(page, "Hammers", SaverKeys::IdlerHammers);
   AddSaved(page, "Coins", SaverKeys::IdlerDollars);
+  page.Button("1000 hammers, 1000 coins", [hammers = page.rows[3], coins = page.rows[4]] {
+    for (auto& row : {hammers, coins}) row.set("1000");
+  });
 });
 
 // The band challenge
@@ -148,7 +151,7 @@ const Rows texts("Texts", [](Page& page) {
 
 constexpr const char* groupKey = "abcd_test";
 
-const Rows groups("Remote", [](Page& page) {
+const KeptRows groups("Remote", [](Page& page) {
   static const std::vector<std::string> letters{"A", "B", "C", "D", "None"};
   auto& store = Engine::Preferences::Get();
   page.Choice(

@@ -14,8 +14,12 @@ namespace {
 
 using Form = AnyRemoteValue::Form;
 
+/// In one line, as JSON may come in several.
 std::string ToText(const Form& form) {
-  return std::visit([](auto& value) { return fmt::format("{}", value); }, form);
+  auto text = std::visit([](auto& value) { return fmt::format("{}", value); }, form);
+  for (std::size_t end; (end = text.find('\n')) != text.npos;)
+    text.replace(end, text.find_first_not_of(" \n", end) - end, " ");
+  return text;
 }
 
 void Store(const std::string& key, Form form) {
@@ -44,12 +48,7 @@ void AddValue(Page& page, const std::string& key) {
 std::string searched;
 
 const Rows remote("Remote", [](Page& page) {
-  page.Text(
-      "Find", [] { return searched; },
-      [](auto& text) {
-        searched = text;
-        DebugScreen::Get().OpenPage("Remote");
-      });
+  AddSearch(page, "Remote", searched);
   std::set<std::string> keys;
   for (auto* value : AnyRemoteValue::All()) keys.insert(value->key);
   for (auto& [key, value] : OmbKit::Get().gameConfig) keys.insert(key);

@@ -11,6 +11,24 @@ static const NamedComponent<DebugScreen> screen("DebugScreen");
 Ref<DebugScreen> DebugScreen::_first;
 std::string DebugScreen::_section;
 
+static std::vector<std::function<void(Page& page)>>& Kept() {
+  static std::vector<std::function<void(Page & page)>> kept;
+  return kept;
+}
+KeptRows::KeptRows(std::string section, std::function<void(Page& page)> fill)
+    : Rows(std::move(section), fill) {
+  Kept().push_back(std::move(fill));
+}
+
+void AddSearch(Page& page, const std::string& section, std::string& word) {
+  page.Text(
+      "Find", [&word] { return word; },
+      [&word, section](auto& text) {
+        word = text;
+        DebugScreen::Get().OpenPage(section);
+      });
+}
+
 /// What stands beside the menu. Only the program's end forgets that it was shown.
 static bool isCounterHidden = true, isLoggerHidden = true;
 
@@ -23,7 +41,7 @@ static void AddHider(Page& page, const char* name, bool& isHidden, Ref<SceneObje
       });
 }
 
-static void AddSwitches(Page& page) {
+static const KeptRows rows("View", [](Page& page) {
   AddHider(page, "Hide frames per second", isCounterHidden, &DebugScreen::counter);
   AddHider(page, "Hide the log", isLoggerHidden, &DebugScreen::console);
   page.Switch("Hide the UI", DebugScreen::IsUIHidden,
@@ -31,8 +49,7 @@ static void AddSwitches(Page& page) {
   page.Switch(
       "Hide the button of this menu", [] { return DebugScreen::hideDebugButtonToggleValue; },
       [](bool isOn) { DebugScreen::Get().SetButtonHidden(isOn); });
-}
-static const Rows rows("View", AddSwitches);
+});
 
 void DebugScreen::VisitFields(Engine::FieldVisitor& visitor) {
   visitor.Fields("debugMenuRoot, openDebugScreenButton, closeDebugScreenButton, openDebugButtonCanvasGroup",
@@ -51,9 +68,9 @@ void DebugScreen::OnCreate() {
   openDebugScreenButton->Clicked.Subscribe(Token(), [this] { OpenDebugMenu(); });
   closeDebugScreenButton->Clicked.Subscribe(Token(), [this] { CloseDebugMenu(); });
   AddPageButtons();
-  Page atStart;
-  AddSwitches(atStart);
-  for (auto& row : atStart.rows) row.set(row.get());
+  Page kept;
+  for (auto& fill : Kept()) fill(kept);
+  for (auto& row : kept.rows) row.set(row.get());
 }
 
 void DebugScreen::AddPageButtons() {

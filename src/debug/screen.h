@@ -5,6 +5,14 @@
 
 namespace Vadirivu::Debug {
 
+/// Rows that are set once when the menu comes, to what they were.
+struct KeptRows : Rows {
+  KeptRows(std::string section, std::function<void(Page& page)> fill);
+};
+
+/// For long pages: a word that all other rows hold. The page's `fill` leaves out those that don't.
+void AddSearch(Page& page, const std::string& section, std::string& word);
+
 /// The menu for developers and testers: a small button that opens pages of rows, one for each section of
 /// `services/debug/rows.h`. Nobody in the game knows it. `--debug` starts the game with it.
 class DebugScreen final : public Engine::Component {

@@ -116,6 +116,7 @@ TEST_F(MenuTest, RowsChangeTheGame) {
            Case{"Gems", "500", "0",
                 [&] { return SharedData::SoftGems == 500 && saver.Deserialize<int>("soft_gems") == 500; }},
            Case{"Keys", "2", "0", [&] { return saver.Deserialize<int>("collected_keys") == 2; }},
+           Case{"Hammers", "7", "0", [&] { return saver.Deserialize<int>("idler_hammers") == 7; }},
            Case{"Speed", "0.5", "1", [] { return FrameLoop::Get().timeScale == 0.5f; }},
            Case{"HoursAhead", "30", "0", [&] { return (DateTime::Now() - now) / DateTime::Hour == 30; }},
            Case{"Language", "Ger", "Eng",
@@ -167,7 +168,9 @@ TEST_F(MenuTest, IsUsedByTouch) {
 
   // Both are remembered by the game's next start. The button can be touched all the same.
   scene.reset();
+  Preferences::Get().Set("abcd_test", "b");
   Start();
+  EXPECT_EQ(Preferences::Get().Text("abcd_test"), "") << "there is no such group";
   EXPECT_EQ(At("OpenDebugScreenButton").Get<Engine::CanvasGroup>().alpha, 0);
   EXPECT_EQ(scene->Root().Find("Game/UI")->Get<Engine::CanvasGroup>().alpha, 0);
   Tap("OpenDebugScreenButton");

@@ -84,12 +84,13 @@ std::string ReadAsset(const std::string& file) {
 
 void DataReader::Read(const Data* data, AnyField into) {
   auto* outer = std::exchange(_data, data);
+  _into = into.value;
   into.visit(*this, into.value);
   _data = outer;
 }
 
 void DataReader::Finish() {
-  for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i]();
+  for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i].run();
   _afterwards.clear();
   if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
@@ -210,20 +211,28 @@ void DataReader::Enum(int& value, const EnumValues& values) {
 }
 
 void DataReader::List(AnyList& list) {
-  if (!Given(Data::Kind::List, "a list")) return;
-  list.Resize(_data->items.size());
-  for (std::size_t i = 0; i < list.Size(); ++i) Read(_data->items[i], list.Item(i));
+  if (Given(Data::Kind::List, "a list")) ReadItems(list, false);
+}
+void DataReader::Dictionary(AnyList& dictionary) {
+  if (Given(Data::Kind::Object, "an object")) ReadItems(dictionary, true);
 }
 
-void DataReader::Dictionary(AnyList& dictionary) {
-  if (!Given(Data::Kind::Object, "an object")) return;
-  dictionary.Resize(_data->items.size());
-  for (std::size_t i = 0; i < dictionary.Size(); ++i) {
-    _isKey = true;
-    Read(_data->items[i], dictionary.Key(i));
-    _isKey = false;
-    Read(_data->items[i], dictionary.Item(i));
+void DataReader::ReadItems(AnyList& list, bool hasKeys) {
+  auto* own = _into;
+  // It takes the place of a template's list, whose items may be gone before anything is tied.
+  if (list.Size() > 0)
+    std::erase_if(_afterwards, [=](auto& later) { return std::ranges::count(later.lists, own) > 0; });
+  list.Resize(_data->items.size());
+  _lists.push_back(own);
+  for (std::size_t i = 0; i < list.Size(); ++i) {
+    if (hasKeys) {
+      _isKey = true;
+      Read(_data->items[i], list.Key(i));
+      _isKey = false;
+    }
+    Read(_data->items[i], list.Item(i));
   }
+  _lists.pop_back();
 }
 
 void DataReader::Record(AnyRecord record) {

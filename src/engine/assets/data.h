@@ -68,14 +68,20 @@ class DataReader final : public FieldVisitor {
   /// References that data has named, tied by now or afterwards.
   std::set<void*>* Tied() { return &_tied; }
   void ReadShared(const Data& data, AnyField into);
-  void Afterwards(std::function<void()> run) { _afterwards.push_back(std::move(run)); }
+  void Afterwards(std::function<void()> run) { _afterwards.push_back({_lists, std::move(run)}); }
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
   void Complain(const std::string& mistake);
 
  private:
+  struct Later {
+    std::vector<void*> lists;  // that hold what it fills
+    std::function<void()> run;
+  };
+
   void Read(const Data* data, AnyField into);
+  void ReadItems(AnyList& list, bool hasKeys);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
@@ -93,7 +99,9 @@ class DataReader final : public FieldVisitor {
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
   std::vector<std::string_view> _fields;  // of that record, up to this one
-  std::vector<std::function<void()>> _afterwards;
+  void* _into = nullptr;                  // the value that is read
+  std::vector<void*> _lists;              // around it
+  std::vector<Later> _afterwards;
   std::set<void*> _tied;
   std::string _mistakes;
 };

@@ -51,9 +51,7 @@ struct SettingsBase {
 class ProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
   std::optional<LevelFlags> ToFlags(int level) const final {
-    bool isFound = false;
-    auto flags = LevelSettings::Load().GetLevelData(this->ToGameplayID(level), isFound).Flags;
-    return isFound ? std::optional(flags) : std::nullopt;
+    return LevelSettings::Load().GetFlags(this->ToGameplayID(level));
   }
   /// That of its setting, unless what the level holds wants one of its own.
   int ToEnvironmentID(int level) const final {
