@@ -214,9 +214,10 @@ TEST_F(MenuTest, SwitchesMoveWhileTheGameStandsStill) {
   auto& toggle = row.Get<UIBuilder::UIToggle>();
   auto knob = [&] { return row.Find("Switch/Knob")->Get<Engine::Rectangle>().AnchoredPosition().x; };
   std::string heard;
-  toggle.ValueSetOn.Subscribe({}, [&] { heard += "on "; });
-  toggle.ValueSetOff.Subscribe({}, [&] { heard += "off "; });
-  toggle.OnValueChange.Subscribe({}, [&](bool isOn) { heard += isOn ? "1 " : "0 "; });
+  CancellationSource untilEnd;
+  toggle.ValueSetOn.Subscribe(untilEnd.Token(), [&] { heard += "on "; });
+  toggle.ValueSetOff.Subscribe(untilEnd.Token(), [&] { heard += "off "; });
+  toggle.OnValueChange.Subscribe(untilEnd.Token(), [&](bool isOn) { heard += isOn ? "1 " : "0 "; });
   FrameLoop::Get().timeScale = 0;
   toggle.SetValueAnimated(false);
   toggle.SetValueAnimated(true);
