@@ -1,5 +1,6 @@
 #include "engine/ui/theme.h"
 
+#include "engine/core/log.h"
 #include "engine/text/font.h"
 
 namespace Engine {
@@ -7,7 +8,13 @@ namespace Engine {
 const Theme& Theme::Get() {
   static const Theme& theme = []() -> const Theme& {
     auto& read = *new Theme;
-    ReadData("ui/theme.json", read);
+    try {
+      DataReader reader;
+      reader.Read(LoadData("ui/theme.json"), read);
+      reader.Finish();
+    } catch (const DataError& error) {
+      LogError("{}", error.what());
+    }
     Font::others = read.fonts;
     return read;
   }();
