@@ -70,7 +70,7 @@ TEST_F(Rewards, AShapeFillsWithItsPercentage) {
 }
 
 TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
-  auto& screen = Clone<RankUpScreen>(R"({ "template": "ui/screens/rank-up.json" })");
+  auto& screen = Clone<RankUpScreen>(R"({ "template": "rewards/rank-up.json" })");
   screen.Init();
   screen.SetRankData({}, "Band master", 10);
   screen.Show();
@@ -79,14 +79,14 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
   EXPECT_NEAR(screen.AnimateShowRank().Duration(), 0.95f, 0.001f);
   Pass(1);
   EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 1);
-  SharedData::SoftGems = 100;
+  SharedData::TempGems = -10;
   auto flight = screen.AnimateMoveGems(10, untilEnd.Token());
   Pass(0.9f);
-  EXPECT_GT(SharedData::SoftGems, 100);
+  EXPECT_GT(SharedData::TempGems, -10);
   EXPECT_FALSE(flight.IsDone());
   Pass(0.5f);
   EXPECT_TRUE(flight.IsDone());
-  EXPECT_EQ(SharedData::SoftGems, 110);
+  EXPECT_EQ(SharedData::TempGems, 0);
 }
 
 TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {

@@ -65,7 +65,7 @@ Task<> RankUpScreen::PlayCollectGemDelayed(float delay, CancellationToken token)
 Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
   co_await Delay(delay, token);
   co_await gemsTransporter->TransportGem(false).WaitForEnd(token);
-  SharedData::SoftGems = SharedData::SoftGems + 1;
+  ++SharedData::TempGems;
 }
 
 void ChestRewardScreen::OnInit() {

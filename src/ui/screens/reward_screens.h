@@ -20,7 +20,7 @@ class RankUpScreen : public ScreenView {
   void SetRankData(const Engine::Sprite& picture, const std::string& name, int reward);
   /// Emblem, name, gems and button pop in.
   Engine::Tween AnimateShowRank();
-  /// Each that lands, raises the gems that the player sees.
+  /// He owns them already: each that lands, raises what he sees of them.
   Task<> AnimateMoveGems(int count, CancellationToken token);
   Task<> PlayCollectGemDelayed(float delay, CancellationToken token);
 
