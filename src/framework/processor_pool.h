@@ -28,6 +28,7 @@ class PoolBase {
     return object;
   }
   void Push(T& object) {
+    if (!Ref<T>(object)) return;  // the missing one: the template is damaged
     assert(!std::ranges::count(_objects, &object) && "two users would get the same object");
     _objects.push_back(&object);
     Pushed.Raise(object);

@@ -1,5 +1,5 @@
 #include "puzzle/hud/hud.h"
-#include "services/progress/rewards.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "ui/screens/reward_screens.h"
@@ -44,10 +44,9 @@ struct Rank {
     number = Saver().Deserialize<int>(SaverKeys::PlayerRank);
     progress = Saver().Deserialize<float>(SaverKeys::PlayerRankProgress);
   }
-  void Save() const {
+  void Write() const {
     Saver().Serialize(number, SaverKeys::PlayerRank);
     Saver().Serialize(progress, SaverKeys::PlayerRankProgress);
-    Saver().Save();
   }
 };
 
@@ -76,7 +75,8 @@ class CountForRank final : public Loop {
     auto step = 1 / static_cast<float>(std::max(ranks->At(_rank.number + 1).bands, 1));
     _rank.progress = std::clamp(_rank.progress + step, 0.f, 1.f);
     Bar().SetProgress(_rank.progress);
-    _rank.Save();
+    _rank.Write();
+    Saver().Save();
   }
 
   static RankProgressBar& Bar() { return *Hud().RankProgress; }
@@ -95,14 +95,12 @@ class RankUp final : public Loop {
     if (IsLevel(LevelFlags::Tutorial) || !rank.IsFull()) co_return;
 
     // He owns all at once, and sees the gems when they land.
-    Rank{rank.number + 1, 0}.Save();
-    auto& screen = UIMain::Get().GetWindow<RankUpScreen>();
-    auto& saver = Saver();
-    saver.Clear<int>(SaverKeys::CollectedGems);
-    Helpers::RewardsHelper::GemsHelper(None<IGemsTransporter>(), saver, {}).AddAndSaveGems(gems);
-    Helpers::RewardsHelper::TryTrackSoftIncome(gems, SharedData::SoftGems, ranks->income);
-    CancellationToken(t).OnCancel([] { SharedData::TempGems = 0; });
+    Rank{rank.number + 1, 0}.Write();
+    Saver().Clear<int>(SaverKeys::CollectedGems);
+    Purse::Add(Currency::Gems, gems, ranks->income);
+    std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, gems);
 
+    auto& screen = UIMain::Get().GetWindow<RankUpScreen>();
     Sound::PlaySound(SoundType::RankUp);
     ShowUntil(screen, t);
     co_await screen.Show().WaitForEnd(t);
@@ -110,8 +108,10 @@ class RankUp final : public Loop {
     screen.AnimateShowRank();
     co_await screen.ClaimButton->AsyncWaitForClick(t);
     Sound::PlaySound(SoundType::GetGems);
-    ShowUntil(Purse().GemCounter(), t);
-    co_await screen.AnimateMoveGems(gems, t);
+    ShowUntil(Counters().GemCounter(), t);
+    auto flight = screen.AnimateMoveGems(gems, t);
+    unseen.reset();
+    co_await flight;
   }
 
   static constexpr int gems = 10;

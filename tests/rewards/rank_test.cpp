@@ -1,4 +1,5 @@
 #include "../puzzle/hud/above_a_level.h"
+#include "services/progress/purse.h"
 #include "ui/screens/reward_screens.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
@@ -37,22 +38,23 @@ TEST_F(Rank, GrowsWithEachBandThatFlies) {
 TEST_F(Rank, IsPaidAtOnceHoweverTheCelebrationEnds) {
   auto& screen = ui->GetWindow<RankUpScreen>();
   auto rise = [&] { return Beside("RankUp").AsyncRun(); };
-  SharedData::SoftGems = 100;
+  Purse::Set(Currency::Gems, 100);
+  auto shown = [] { return Purse::Shown(Currency::Gems); };
   Set(3, 0.99f);
   EXPECT_TRUE(rise().IsDone()) << "not yet";
   Set(3, 1);
   auto run = rise();
   EXPECT_EQ(Number(), 4);
-  EXPECT_EQ(saver->Deserialize<int>(SaverKeys::SoftGems), 110);
-  EXPECT_EQ(SharedData::SoftGems + SharedData::TempGems, 100) << "he sees them when they land";
+  EXPECT_EQ(Purse::Get(Currency::Gems), 110);
+  EXPECT_EQ(shown(), 100) << "he sees them when they land";
   Wait(1);
   screen.ClaimButton->OnClickEvent.Raise();
   Beside("RankUp").Fail();
   Wait(1);
   EXPECT_TRUE(run.IsDone());
   EXPECT_FALSE(screen.IsVisible());
-  EXPECT_FALSE(Purse().GemCounter().IsVisible());
-  EXPECT_EQ(SharedData::SoftGems + SharedData::TempGems, 110);
+  EXPECT_FALSE(Counters().GemCounter().IsVisible());
+  EXPECT_EQ(shown(), 110);
   EXPECT_TRUE(rise().IsDone()) << "once";
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fixture.h"
+#include "services/progress/purse.h"
 #include "ui/screens/challenge_screens.h"
 #include "ui/screens/reward_screens.h"
 #include "ui/widgets/filler.h"
@@ -79,14 +80,15 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
   EXPECT_NEAR(screen.AnimateShowRank().Duration(), 0.95f, 0.001f);
   Pass(1);
   EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 1);
-  SharedData::TempGems = -10;
+  auto missing = [] { return Purse::Get(Currency::Gems) - Purse::Shown(Currency::Gems); };
   auto flight = screen.AnimateMoveGems(10, untilEnd.Token());
   Pass(0.9f);
-  EXPECT_GT(SharedData::TempGems, -10);
+  EXPECT_GT(missing(), 0);
+  EXPECT_LT(missing(), 10);
   EXPECT_FALSE(flight.IsDone());
   Pass(0.5f);
   EXPECT_TRUE(flight.IsDone());
-  EXPECT_EQ(SharedData::TempGems, 0);
+  EXPECT_EQ(missing(), 0);
 }
 
 TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {

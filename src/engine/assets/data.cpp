@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -69,6 +70,15 @@ void SetAssetsFolder(std::string folder) {
   AssetsFolder() = std::move(folder);
 }
 
+std::vector<std::string> AssetsIn(const std::string& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (auto& file : std::filesystem::directory_iterator(AssetsFolder() + "/" + folder, error))
+    files.push_back(folder + "/" + file.path().filename().string());
+  std::ranges::sort(files);
+  return files;
+}
+
 const Data& LoadData(const std::string& file) {
   static std::map<std::string, const Data*> files;
   auto& data = files[file];
@@ -89,22 +99,48 @@ void DataReader::Read(const Data* data, AnyField into) {
   _data = outer;
 }
 
+/// Logs a mistake, unless players have heard of it.
+static void Tell(const std::string& mistake, const std::string& place = "") {
+  static std::set<std::string> told;
+  if (told.insert(mistake).second) LogError("{}{}", place, mistake);
+}
+
+void ReadData(const std::string& file, AnyField into) try {
+  DataReader reader;
+  reader.Read(LoadData(file), into);
+  reader.Finish();
+} catch (const DataError& error) {
+  if (!DataReader::isForgiving) throw;
+  Tell(error.what());
+}
+
 void DataReader::Finish() {
   for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i].run();
   _afterwards.clear();
+  if (_lacksFile) _mistakes.clear();
   if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
   if (!isForgiving) throw DataError(mistakes);
-  static std::set<std::string> told;
-  if (told.insert(mistakes).second) LogError("{}", mistakes);
+  Tell(mistakes);
 }
 
-/// What it refers to may be missing or damaged itself.
+/// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
+/// given.
+void DataReader::DoWithout(const Data& place, const std::string& damage) {
+  if (!isForgiving) return Complain(place, damage);
+  Lack(place);
+  Tell(damage, place.Place() + ": ");
+}
+void DataReader::Lack(const Data& place) {
+  _lacksFile = true;
+  for (auto* data = &place; data; data = data->parent) data->lacksFile = true;
+}
+
 void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
   try {
     read(*this, link);
   } catch (const DataError& error) {
-    Complain(_data ? *_data : *_record, error.what());
+    DoWithout(_data ? *_data : *_record, error.what());
   }
 }
 
@@ -124,9 +160,11 @@ const Data* DataReader::Described() {
   if (!_data || _data->kind == Data::Kind::Object) return _data;
   if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
   try {
-    return &LoadData(_data->text);
+    auto& described = LoadData(_data->text);
+    if (described.lacksFile) Lack(*_data);
+    return &described;
   } catch (const DataError& error) {
-    Complain(*_data, error.what());
+    DoWithout(*_data, error.what());
     return nullptr;
   }
 }

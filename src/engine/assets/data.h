@@ -26,7 +26,8 @@ struct Data {
   std::string name;  // of a member of an object; the root has the name of its file
   int line = 0;
   const Data* parent = nullptr;
-  mutable std::any made;  // of it, for all who read it
+  mutable std::any made;           // of it, for all who read it
+  mutable bool lacksFile = false;  // a file that it names is damaged, or names such a one itself
 
   const Data* Find(std::string_view member) const;
   std::string Place() const;  // "pin.json:12: children[0].position"
@@ -41,7 +42,10 @@ class DataError : public std::runtime_error {
 const Data& LoadData(const std::string& file);
 const Data& ParseData(std::string_view text, std::string name);
 void SetAssetsFolder(std::string folder);
-/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no such file.
+/// The names of the files in a folder of them: "levels/boat.json".
+std::vector<std::string> AssetsIn(const std::string& folder);
+/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
+/// such file.
 std::string ReadAsset(const std::string& file);
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
@@ -82,6 +86,8 @@ class DataReader final : public FieldVisitor {
 
   void Read(const Data* data, AnyField into);
   void ReadItems(AnyList& list, bool hasKeys);
+  void DoWithout(const Data& place, const std::string& damage);
+  void Lack(const Data& place);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
@@ -104,7 +110,11 @@ class DataReader final : public FieldVisitor {
   std::vector<Later> _afterwards;
   std::set<void*> _tied;
   std::string _mistakes;
+  bool _lacksFile = false;
 };
+
+/// Fills fields from a file. Players go on with what could be read of it.
+void ReadData(const std::string& file, AnyField into);
 
 /// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
 /// Left out of the data, they have their defaults.

@@ -7,7 +7,7 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Gems and settings, from the start of a level until its last band has gone.
 class ShowPurse final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    ShowUntil(Purse().GemCounter(), t);
+    ShowUntil(Counters().GemCounter(), t);
     ShowInLoop(*Hud().SettingsPanel);  // it stays
     if (!IsLevel(LevelFlags::Tutorial) && !PlayedLevel::Current().HasMoved()) co_await WaitForLastBand(t);
   }
@@ -45,7 +45,7 @@ static const NamedComponent<ShowSubLevels> showSubLevels("Hud.SubLevels");
 /// What the player owns stands in a row or in a column, until it is said otherwise.
 class ArrangeCounters final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    auto& group = *Purse().countersLayoutGroup;
+    auto& group = *Counters().countersLayoutGroup;
     group.isVertical = isVertical;
     group.spacing = isVertical ? 36 : 65;
     co_return;

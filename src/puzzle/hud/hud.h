@@ -14,7 +14,7 @@
 //
 //   class ShowGems final : public Loop {
 //     Task<> Run(AsyncTokenEXT t) override {
-//       ShowUntil(Purse().GemCounter(), t);
+//       ShowUntil(Counters().GemCounter(), t);
 //       co_await WaitForWin(t);
 //     }
 //   };
@@ -27,7 +27,7 @@ inline Sprocklet::UI::GameHUD& Hud() {
   return UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
 }
 /// What the player owns, above that.
-inline HUD& Purse() {
+inline HUD& Counters() {
   return UIMain::Get().GetWindow<HUD>();
 }
 

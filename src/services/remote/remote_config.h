@@ -193,7 +193,7 @@ class RemoteSequencesConfig {
   void Delete();
 
  private:
-  std::string _challengesJson, _itemsJson, _conditionsJson;
+  bool _hasOrder = true;
 };
 
 class RemoteConfig {

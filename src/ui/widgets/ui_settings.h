@@ -7,8 +7,7 @@
 
 namespace Vadirivu::UI {
 
-/// Looks of the UI that the game chooses by number, and the skins that the player has:
-/// `assets/ui/ui_settings.json`.
+/// Looks of the UI that the game chooses by number: `assets/ui/ui_settings.json`.
 class UISettings {
  public:
   struct EnvironmentUIPreset {
@@ -28,15 +27,6 @@ class UISettings {
   /// The first one for an id that there is none of.
   const EnvironmentUIPreset& GetEnvironmentPreset(int id) const;
   const std::vector<ShopTabData>& GetShopTabPresets(int shopVersion) const;
-
-  /// Chooses it too. Nothing happens to one that the player has already.
-  void UnlockSkin(Tornquil::Shop::CollectionType collection, int skinId);
-  void UnlockAllSkins(int skinId);
-  void LockSkin(Tornquil::Shop::CollectionType collection, int skinId);
-  void OnItemUnlocked(Tornquil::Shop::CollectionType collection, int itemId) {
-    SkinUnlocked.Raise(collection, itemId);
-  }
-  Signal<Tornquil::Shop::CollectionType, int> SkinUnlocked;
 
   CounterStickData stickData;
 
