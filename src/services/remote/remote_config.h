@@ -193,7 +193,7 @@ class RemoteSequencesConfig {
   void Delete();
 
  private:
-  bool _hasOrder = true;
+  bool _isWhole = true;
 };
 
 class RemoteConfig {
