@@ -4,11 +4,11 @@
 
 namespace Vadirivu::Sprocklet {
 
-/// How scripts play the levels of a mode: with touches, as a player does. Each kind of level has one, a static
-/// object beside its loops, and `solve`, `touch`, `restart` and `level` serve them all.
+/// How scripts play the levels of a mode: with touches, as a player does. Each kind of level has one, a
+/// static object beside its loops, and `solve`, `touch`, `restart` and `level` serve them all.
 ///
-/// What stands between two levels has one too, so that scripts get past it: the map, rewards, visits. Mostly a
-/// button does: `static const Sprocklet::WayOn way("LevelComplete/SkipBtn");`
+/// What stands between two levels has one too when it is played, such as a visit. Screens need none: scripts
+/// close them by their lowest button.
 class LevelPlayer {
  public:
   LevelPlayer();
@@ -27,20 +27,6 @@ class LevelPlayer {
 
   /// Of what waits for the player, if anything does.
   static LevelPlayer* Current();
-};
-
-/// A button that leads on, by its name in the object tree.
-class WayOn final : public LevelPlayer {
- public:
-  explicit WayOn(const char* button) : _button(button) {}
-  bool IsPlaying() const override;
-  bool IsLevel() const override { return false; }
-  bool IsWon() const override { return false; }
-  Task<> Move() override;
-  void Restart() override {}
-
- private:
-  const char* _button;
 };
 
 }  // namespace Vadirivu::Sprocklet

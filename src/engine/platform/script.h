@@ -37,11 +37,6 @@ struct Fact {
 /// For commands that wait: a game that never comes that far fails the script, and doesn't hold it up.
 Task<> WaitFor(std::function<bool()> condition, float seconds, std::string otherwise);
 
-/// Whether a player could touch this element of the UI now.
-bool CanPress(const std::string& name);
-/// Waits until he could, and taps its middle.
-Task<> Press(std::string name);
-
 /// "level 3, screen Map": for messages.
 std::string AllFacts();
 

@@ -116,23 +116,29 @@ bool IsWithin(const SceneObject* object, const SceneObject& outer) {
   return object != nullptr;
 }
 
-/// Its middle, if a touch there meets it. Else `why` tells what is wrong.
-std::optional<Vector2> FindTouchable(const std::string& name, std::string& why) {
-  std::vector<SceneObject*> found;
-  for (auto* scene : Scene::All()) Collect(scene->Root(), name, found);
-  if (found.empty()) why = "it is nowhere on the screen";
-  for (auto* object : found) {
-    auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
-    auto& hits = RaycastUi(point);
-    if (!hits.empty() && IsWithin(hits[0].object, *object)) return point;
-    why = hits.empty() ? "it takes no touches" : "it is covered by " + hits[0].object->Path();
+/// Waits until it can be touched, as a player would.
+Task<> Press(Words words) {
+  std::string seen;
+  for (double end = FrameLoop::Get().UnscaledNow() + 10; FrameLoop::Get().UnscaledNow() < end;
+       co_await NextFrame()) {
+    std::vector<SceneObject*> found;
+    for (auto* scene : Scene::All()) Collect(scene->Root(), words[0], found);
+    if (found.empty()) seen = "it is nowhere on the screen";
+    for (auto* object : found) {
+      auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
+      auto& hits = RaycastUi(point);
+      if (!hits.empty() && IsWithin(hits[0].object, *object)) {
+        co_await TapAt(point);
+        co_return;
+      }
+      seen = hits.empty() ? "it takes no touches" : "it is covered by " + hits[0].object->Path();
+    }
   }
-  return {};
+  throw Failure(seen + ", for 10 seconds");
 }
-
 const Command press("press",
                     "ELEMENT: taps the middle of an element of the UI, by its name in the object tree",
-                    [](Words words) { return Press(words[0]); });
+                    Press);
 
 Task<> Type(Words words) {
   if (!Input::Get().wantsText) throw Failure("nothing waits for letters");
@@ -160,22 +166,6 @@ Task<> Shot(Words words) {
 const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
 }  // namespace
-
-bool CanPress(const std::string& name) {
-  std::string why;
-  return FindTouchable(name, why).has_value();
-}
-/// Waits until it can be touched, as a player would.
-Task<> Press(std::string name) {
-  std::string why;
-  for (double end = FrameLoop::Get().UnscaledNow() + 10; FrameLoop::Get().UnscaledNow() < end;
-       co_await NextFrame())
-    if (auto point = FindTouchable(name, why)) {
-      co_await TapAt(*point);
-      co_return;
-    }
-  throw Failure(why + ", for 10 seconds");
-}
 
 void SetPicturesFolder(std::string folder) {
   PicturesFolder() = std::move(folder);
