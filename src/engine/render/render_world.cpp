@@ -83,8 +83,13 @@ class RenderWorld::Stage {
   void Sort();
   void DrawShadows();
   void DrawSolids();
+  struct Outlined {
+    int highlight;  // its place among the live ones
+    const Item* item;
+  };
+  void FindOutlined();
   void DrawHighlights();
-  void DrawHighlight(const Highlight& highlight, float width, float strength, bool glows);
+  void DrawHighlight(std::span<const Outlined> things, float width, const Color& color, bool glows);
   void DrawSeeThrough();
 
   Graphics& _graphics = Graphics::Get();
@@ -99,7 +104,10 @@ class RenderWorld::Stage {
   FrameNumbers _numbers;
   std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
   Vector3 _eye{0}, _forward{0, 0, 1};
-  std::vector<Item> _solids, _seeThrough;  // kept, so that a frame allocates nothing
+  // Kept, so that a frame allocates nothing.
+  std::vector<Item> _solids, _seeThrough;
+  std::vector<std::pair<const SceneObject*, int>> _highlights;
+  std::vector<Outlined> _outlined;
   int _objects = 0;
 };
 
@@ -296,35 +304,52 @@ void RenderWorld::Stage::DrawSolids() {
   }
 }
 
-static bool IsBelow(const SceneObject* object, const SceneObject& root) {
-  while (object && object != &root) object = object->Parent();
-  return object != nullptr;
+/// Looked up from the things, as there may be hundreds of both.
+void RenderWorld::Stage::FindOutlined() {
+  _highlights.clear();
+  _outlined.clear();
+  auto& live = LiveOnes<Highlight>();
+  for (int i = 0; i < std::ssize(live); ++i)
+    if (auto& highlight = *live[static_cast<std::size_t>(i)]; !highlight.isHidden)
+      _highlights.emplace_back(&highlight.Object(), i);
+  if (_highlights.empty()) return;
+  std::ranges::sort(_highlights);
+  for (auto& item : _solids) {
+    if (!item.isSeen) continue;
+    for (const auto* object = &item.renderer->Object(); object; object = object->Parent())
+      for (auto found = std::ranges::lower_bound(_highlights, std::pair(object, 0));
+           found != _highlights.end() && found->first == object; ++found)
+        _outlined.push_back({found->second, &item});
+  }
+  std::ranges::sort(_outlined, {}, [](auto& thing) { return std::pair(thing.highlight, thing.item); });
 }
 
 /// A highlighted thing is drawn again, fatter and inside out: only what sticks out behind it is seen. First
 /// the glow, then the line over it.
 void RenderWorld::Stage::DrawHighlights() {
-  for (auto* highlight : LiveOnes<Highlight>()) {
-    if (highlight->isHidden) continue;
-    float scale = highlight->Object().transform.Scale().x;
-    DrawHighlight(*highlight, (highlight->width + highlight->glowWidth) * scale, highlight->intensity, true);
-    DrawHighlight(*highlight, highlight->width * scale, 1, false);
+  FindOutlined();
+  for (std::size_t from = 0, to = 0; from < _outlined.size(); from = to) {
+    while (to < _outlined.size() && _outlined[to].highlight == _outlined[from].highlight) ++to;
+    std::span things(&_outlined[from], to - from);
+    auto& highlight = *LiveOnes<Highlight>()[static_cast<std::size_t>(things[0].highlight)];
+    auto line = highlight.color, glow = line.WithAlpha(line.a * std::min(highlight.intensity, 1.f));
+    float scale = highlight.Object().transform.Scale().x;
+    DrawHighlight(things, (highlight.width + highlight.glowWidth) * scale, glow, true);
+    DrawHighlight(things, highlight.width * scale, line, false);
   }
 }
 
-void RenderWorld::Stage::DrawHighlight(const Highlight& highlight, float width, float strength, bool glows) {
-  auto color = highlight.color;
-  color.a *= std::min(strength, 1.f);
+void RenderWorld::Stage::DrawHighlight(std::span<const Outlined> things, float width, const Color& color,
+                                       bool glows) {
   if (width <= 0 || color.a <= 0) return;
   _graphics.SetBlend(BlendMode::Alpha);
   _graphics.SetDepth(true, !glows);
   _graphics.SetSide(Graphics::Side::Back);
-  for (auto& item : _solids) {
-    if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight.Object())) continue;
-    _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
-    _graphics.Use(*item.material, Graphics::Fill::Highlight);
+  for (auto& [highlight, item] : things) {
+    _graphics.SetWeights(item->mesh->HasForms() ? item->renderer->DrawnWeights() : std::span<const float>());
+    _graphics.Use(*item->material, Graphics::Fill::Highlight);
     _graphics.SetHighlight(width, color, glows);
-    _graphics.Draw(*item.mesh, item.toWorld, item.slot);
+    _graphics.Draw(*item->mesh, item->toWorld, item->slot);
   }
 }
 
