@@ -73,4 +73,33 @@ static void Outlined(benchmark::State& state) {
 }
 BENCHMARK(Outlined)->Unit(benchmark::kMicrosecond);
 
+/// 500 rows, of which a screen shows ten.
+static void LongList(benchmark::State& state) {
+  MakeHiddenContext();
+  Scene scene;
+  auto& canvas = Template<>(ParseData(R"({ "components": { "Rectangle": {}, "Canvas": {} }, "children": [{
+    "components": { "Rectangle": { "anchor": "Fill" }, "Mask": {}, "ScrollView": { "content": "Rows" } },
+    "children": [{ "name": "Rows", "components": { "Rectangle": { "anchor": "FillTop" }, "StackLayout": { "isVertical": true, "spacing": 20 },
+                                                   "ContentFitter": { "fitsWidth": false } } }] }] })",
+                                      "list"))
+                     .Clone(scene.Root());
+  Template<> row(ParseData(R"({
+    "components": { "Rectangle": { "size": [740, 150] }, "Image": { "sprite": "ui/plates/cell.svg" } }, "children": [
+    { "components": { "Rectangle": { "anchor": "Left", "size": [100, 100] }, "Image": { "sprite": "ui/icons/star.svg" } } },
+    { "components": { "Rectangle": { "anchor": "Fill" }, "Label": { "text": "The quick brown fox" } } },
+    { "components": { "Rectangle": { "anchor": "Right", "size": [210, 112] }, "Image": { "sprite": "ui/plates/button.svg" } }, "children": [
+      { "components": { "Rectangle": { "anchor": "Fill" }, "Label": { "text": "Get" } } }] }] })",
+                           "row"));
+  for (int i = 0; i < 500; ++i) row.Clone(*canvas.Children()[0]->Find("Rows"));
+  FrameLoop::Get().RunFrame();
+  RenderWorld::Get().DrawToPicture();
+  LeaveOutRasteriser();
+  Draw(state);
+  for (auto _ : state) {
+    FrameLoop::Get().RunFrame();
+    Draw(state);
+  }
+}
+BENCHMARK(LongList)->Unit(benchmark::kMicrosecond);
+
 }  // namespace Engine

@@ -35,6 +35,10 @@ static Area Fitted(const Area& room, const Vector2& size) {
   return {room.Center() - half, room.Center() + half};
 }
 
+std::optional<Area> Image::PaintedArea() const {
+  return Object().Get<Rectangle>().Inside();
+}
+
 void Image::Paint(UiPainter& painter) {
   auto place = Object().Get<Rectangle>().Inside();
   if (keepsProportions && sprite) place = Fitted(place, sprite.Size());

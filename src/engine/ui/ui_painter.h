@@ -48,8 +48,12 @@ class UiPainter {
   Mesh& MaskMesh(const SceneObject& object, float radius);
   void Flush();
 
+  /// Of an element on the screen, -1 to 1; nothing when it reaches behind the viewer.
+  std::optional<Area> OnScreen(const SceneObject& object, const Area& area) const;
+
   Painter& _painter;
   float _pixelsPerUnit;
+  Area _seen{Vector2(-1), Vector2(1)};  // of the screen, within the masks
 
   // Of the object that is painted.
   const Matrix* _toWorld = nullptr;

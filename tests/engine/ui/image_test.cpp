@@ -40,6 +40,34 @@ TEST(Image, ChangesItsMaterialForItselfAlone) {
   EXPECT_TRUE(isLit(90, 10));
 }
 
+TEST(Image, IsLeftOutWhereNobodySeesIt) {
+  MakeHiddenContext();
+  Screen::Get().Resize({200, 100});
+  Scene scene;
+  auto& canvas =
+      Template<>(
+          ParseData(
+              R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } }, "children": [
+    { "name": "Window", "components": { "Rectangle": { "size": [40, 40] }, "Mask": {} }, "children": [
+      { "name": "Row", "components": { "Rectangle": { "size": [40, 10] }, "Image": {} }, "children": [
+        { "components": { "Rectangle": { "size": [0, 0], "position": [0, -60] }, "Label": { "text": "l", "size": 10 } } }] }] }] })",
+              "test"))
+          .Clone(scene.Root());
+  auto draws = [&](const Vector2& row) {
+    canvas.Find("Window/Row")->Get<Rectangle>().SetAnchoredPosition(row);
+    RenderWorld::Get().DrawToPicture();
+    return RenderWorld::Get().LastCounts().draws;
+  };
+  int mask = draws({100, 0});
+  EXPECT_EQ(draws({0, 0}), mask + 1);
+  EXPECT_EQ(draws({0, 24}), mask + 1);  // half of it
+  EXPECT_EQ(draws({0, 26}), mask);      // outside of the window, though on the screen
+  EXPECT_GT(draws({0, 60}), mask);      // only the letter that it holds
+  canvas.Find("Window")->Get<Rectangle>().SetAnchoredPosition({200, 0});
+  EXPECT_EQ(draws({0, 0}), mask - 2);  // not even the window
+  Screen::Get().Resize({540, 960});
+}
+
 TEST(Line, JoinsElementsWhereverTheyAre) {
   MakeHiddenContext();
   Screen::Get().Resize({200, 100});
