@@ -45,7 +45,23 @@ int IndexOf(std::string_view name, std::string_view names) {
   return -1;
 }
 
+/// Those of which somebody was told.
+std::set<std::string>& KnownDamage() {
+  static std::set<std::string> known;
+  return known;
+}
+
+/// A drawing that breaks off would be shown as far as it goes, without a word.
+bool BreaksOff(const std::string& file, std::string_view bytes) {
+  auto ending = file.ends_with(".svg") ? "</svg>" : file.ends_with(".png") ? "IEND" : "";
+  return bytes.find(ending) == bytes.npos;
+}
+
 }  // namespace
+
+const Data& Data::Root() const {
+  return parent ? parent->Root() : *this;
+}
 
 const Data* Data::Find(std::string_view member) const {
   for (auto& item : items)
@@ -69,20 +85,32 @@ void SetAssetsFolder(std::string folder) {
   AssetsFolder() = std::move(folder);
 }
 
+void TellDamage(const std::string& mistake) {
+  if (KnownDamage().insert(mistake).second) LogError("{}", mistake);
+}
+
 const Data& LoadData(const std::string& file) {
   static std::map<std::string, const Data*> files;
   auto& data = files[file];
-  if (!data) data = &ParseData(ReadAsset(file), file);
+  if (data) return *data;
+  auto text = ReadAsset(file);
+  if (!DataReader::isForgiving) return *(data = &ParseData(text, file));
+  std::string mistake;
+  data = &ParseData(text, file, mistake);
+  if (!mistake.empty()) TellDamage(mistake);
   return *data;
 }
 
 std::string ReadAsset(const std::string& file) {
   std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
   if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
-  return {std::istreambuf_iterator(stream), {}};
+  std::string bytes(std::istreambuf_iterator(stream), {});
+  if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
+  return bytes;
 }
 
 void DataReader::Read(const Data* data, AnyField into) {
+  if (data && data->isIncomplete && data->kind == Data::Kind::Null) data = nullptr;  // nothing of it was left
   auto* outer = std::exchange(_data, data);
   into.visit(*this, into.value);
   _data = outer;
@@ -91,20 +119,32 @@ void DataReader::Read(const Data* data, AnyField into) {
 void DataReader::Finish() {
   for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i]();
   _afterwards.clear();
-  if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
-  if (!isForgiving) throw DataError(mistakes);
-  static std::set<std::string> told;
-  if (told.insert(mistakes).second) LogError("{}", mistakes);
+  std::string all;
+  for (auto& mistake : mistakes)
+    if (isForgiving) {
+      TellDamage(mistake);
+    } else {
+      all += (all.empty() ? "" : "\n") + mistake;
+    }
+  if (!all.empty()) throw DataError(all);
 }
 
 /// What it refers to may be missing or damaged itself.
 void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
+  auto* outer = std::exchange(_described, nullptr);
   try {
     read(*this, link);
   } catch (const DataError& error) {
-    Complain(_data ? *_data : *_record, error.what());
+    Complain(_data ? *_data : *_record, error);
   }
+  if (_described && _described->Root().isIncomplete) BuildsOnDamage();
+  _described = outer;
+}
+
+void DataReader::BuildsOnDamage() {
+  _data->Root().isIncomplete = true;
+  for (auto* holder : around) holder->Root().isIncomplete = true;
 }
 
 void DataReader::ReadShared(const Data& data, AnyField into) {
@@ -123,9 +163,10 @@ const Data* DataReader::Described() {
   if (!_data || _data->kind == Data::Kind::Object) return _data;
   if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
   try {
-    return &LoadData(_data->text);
+    return _described = &LoadData(_data->text);
   } catch (const DataError& error) {
-    Complain(*_data, error.what());
+    Complain(*_data, error);
+    BuildsOnDamage();
     return nullptr;
   }
 }
@@ -134,12 +175,17 @@ void DataReader::Expected(std::string_view what) {
   if (_data) {
     Complain(*_data, "expected " + std::string(what) + ", found " + (_isKey ? _data->name : ToText(*_data)));
   } else {
-    Complain(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
+    Misses(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
   }
 }
 
-void DataReader::Complain(const std::string& mistake) {
-  _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
+void DataReader::Complain(const Data& data, const DataError& cause) {
+  if (data.line == 0) return Complain(cause.what());  // code has named it
+  if (!isForgiving || KnownDamage().insert(cause.what()).second) Complain(data, std::string(cause.what()));
+}
+
+void DataReader::Misses(const Data& data, const std::string& what) {
+  if (!isForgiving || !data.Root().isIncomplete) Complain(data, what);
 }
 
 void DataReader::Bool(bool& value) {
@@ -235,7 +281,7 @@ void DataReader::Record(AnyRecord record) {
     if (std::ranges::find(_fields, item.name) == _fields.end()) {
       std::string names;
       for (auto& field : _fields) names += (names.empty() ? "" : ", ") + std::string(field);
-      Complain(item, "unknown field, expected one of " + names);
+      Misses(item, "unknown field, expected one of " + names);  // a template may have had it
     }
   _record = outerRecord;
   _fields = std::move(outerFields);

@@ -27,7 +27,10 @@ struct Data {
   int line = 0;
   const Data* parent = nullptr;
   mutable std::any made;  // of it, for all who read it
+  /// Of a root: its file, or one that it builds on, is damaged. Players go on with what could be read.
+  mutable bool isIncomplete = false;
 
+  const Data& Root() const;
   const Data* Find(std::string_view member) const;
   std::string Place() const;  // "pin.json:12: children[0].position"
 };
@@ -37,12 +40,20 @@ class DataError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// JSON with comments, from a file below the assets folder or from a text.
+/// JSON with comments, from a file below the assets folder. Throws a `DataError` when there is none, or when
+/// its text is no JSON; players get what stands before that place.
 const Data& LoadData(const std::string& file);
+/// From a text, which must be whole.
 const Data& ParseData(std::string_view text, std::string name);
+/// The same, as far as it can be read. The mistake is empty when all could.
+const Data& ParseData(std::string_view text, std::string name, std::string& mistake);
 void SetAssetsFolder(std::string folder);
-/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no such file.
+/// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
+/// such file, or a picture breaks off in its middle.
 std::string ReadAsset(const std::string& file);
+
+/// Logs what is wrong with a file, once for all who meet it.
+void TellDamage(const std::string& mistake);
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
 /// all.
@@ -72,7 +83,11 @@ class DataReader final : public FieldVisitor {
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
-  void Complain(const std::string& mistake);
+  void Complain(const std::string& mistake) { _mistakes.push_back(mistake); }
+  /// About another file, which players are told once.
+  void Complain(const Data& data, const DataError& cause);
+  /// Something is not there. Players don't hear of it when that follows from a damaged file.
+  void Misses(const Data& data, const std::string& what);
 
  private:
   void Read(const Data* data, AnyField into);
@@ -89,13 +104,16 @@ class DataReader final : public FieldVisitor {
   void Field(std::string_view name, AnyField field) override;
   void Link(void* link, void (*read)(DataReader&, void*)) override;
 
+  void BuildsOnDamage();  // what is read now, with all that holds it
+
   const Data* _data = nullptr;
+  const Data* _described = nullptr;       // by the link that is read now
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
   std::vector<std::string_view> _fields;  // of that record, up to this one
   std::vector<std::function<void()>> _afterwards;
   std::set<void*> _tied;
-  std::string _mistakes;
+  std::vector<std::string> _mistakes;
 };
 
 /// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.

@@ -42,7 +42,9 @@ const std::string& PropertyName(int id) {
 }
 
 std::shared_ptr<Shader> Shader::FromData(DataReader& reader) {
-  return ShareFromData<Shader>(reader);
+  auto* data = reader.Described();
+  return data && !data->Root().isIncomplete ? ShareFromData<Shader>(reader)
+                                            : nullptr;  // half a one draws nothing
 }
 
 void Shader::VisitFields(FieldVisitor& visitor) {

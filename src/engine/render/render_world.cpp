@@ -386,6 +386,7 @@ void RenderWorld::Stage::DrawTree(const SceneObject& root) {
 
 void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld, const Texture* texture,
                    int pictureWidth) {
+  if (!material.GetShader()) return;  // its data is damaged
   auto& graphics = Graphics::Get();
   graphics.SetBlend(material.GetShader()->GetFiles().blend);
   graphics.SetDepth(_isInWorld, false);

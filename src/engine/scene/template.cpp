@@ -127,7 +127,7 @@ void ReadRef(DataReader& reader, const RefLink& link) {
       reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(), name = reader.FieldName(),
                          type = &link.type, ref = link.ref, tied = reader.Tied()] {
         if (!isTied && !tied->contains(ref))
-          reader.Complain(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
+          reader.Misses(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
       });
     }
   } else if (!reader.object) {
@@ -145,9 +145,9 @@ void ReadRef(DataReader& reader, const RefLink& link) {
       auto* target = object->Find(data->text);
       auto tie = [&](auto& component) { return link.tie(link.ref, *component); };
       if (!target) {
-        reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
+        reader.Misses(*data, object->Path() + " has no \"" + data->text + "\"");
       } else if (!link.tie(link.ref, target->transform) && std::ranges::none_of(target->Components(), tie)) {
-        reader.Complain(*data, target->Path() + " has no " + NameOf(link.type));
+        reader.Misses(*data, target->Path() + " has no " + NameOf(link.type));
       }
     });
   }
@@ -161,7 +161,7 @@ void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref) {
     reader.Afterwards([&reader, ref, data, object = reader.object] {
       auto* target = object->Find(data->text);
       if (target) *static_cast<Ref<SceneObject>*>(ref) = *target;
-      if (!target) reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
+      if (!target) reader.Misses(*data, object->Path() + " has no \"" + data->text + "\"");
     });
   });
 }
@@ -205,7 +205,9 @@ SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
 
 void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed) {
   clone.Destroy();
-  throw DataError(data.Place() + ": this has no " + NameOf(needed));
+  auto mistake = data.Place() + ": this has no " + NameOf(needed);
+  if (!DataReader::isForgiving) throw DataError(mistake);
+  if (!data.Root().isIncomplete) TellDamage(mistake);
 }
 
 void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Data&, SceneObject&)) {
@@ -215,7 +217,7 @@ void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Dat
     SceneObject asleep("Check");  // not part of any scene: nothing in it wakes up
     clone(data, asleep);
   } catch (const DataError& mistakes) {
-    reader.Complain(mistakes.what());
+    reader.Complain(std::string(mistakes.what()));
   }
 }
 

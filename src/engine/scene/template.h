@@ -66,7 +66,7 @@ void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref);
 /// `prepare` sees the clone whole but asleep, before any of its hooks runs.
 SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
                            const std::function<void(SceneObject&)>& prepare = {});
-[[noreturn]] void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed);
+void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed);
 void CheckTemplate(DataReader& reader, const Data& data,
                    void (*clone)(const Data& data, SceneObject& parent));
 
@@ -85,7 +85,8 @@ class Template {
 
   explicit operator bool() const { return _data != nullptr; }
 
-  /// Throws a `DataError` when the data is wrong. What a field holds was checked when the field was read.
+  /// Throws a `DataError` when the data is wrong; players get the missing T then. What a field holds was checked
+  /// when the field was read.
   T& Clone(SceneObject& parent, const std::function<void(SceneObject&)>& prepare = {}) const {
     if (!_data) return None<T>();
     auto& clone = CloneTemplate(*_data, parent, prepare);
@@ -94,6 +95,7 @@ class Template {
     } else {
       if (auto* found = clone.TryGet<T>()) return *found;
       RefuseClone(clone, *_data, typeid(T));
+      return None<T>();
     }
   }
 

@@ -40,6 +40,7 @@ std::optional<Area> Image::PaintedArea() const {
 }
 
 void Image::Paint(UiPainter& painter) {
+  if (sprite && sprite.Size().x <= 0) return;  // its file is damaged
   auto place = Object().Get<Rectangle>().Inside();
   if (keepsProportions && sprite) place = Fitted(place, sprite.Size());
   auto* material = _ownMaterial ? _ownMaterial.get() : _sharedMaterial ? &*_sharedMaterial : nullptr;

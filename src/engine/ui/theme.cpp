@@ -1,6 +1,5 @@
 #include "engine/ui/theme.h"
 
-#include "engine/core/log.h"
 #include "engine/text/font.h"
 
 namespace Engine {
@@ -13,7 +12,7 @@ const Theme& Theme::Get() {
       reader.Read(LoadData("ui/theme.json"), read);
       reader.Finish();
     } catch (const DataError& error) {
-      LogError("{}", error.what());
+      TellDamage(error.what());
     }
     Font::others = read.fonts;
     return read;
