@@ -3,12 +3,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include "rasteriser.h"
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/pointer.h"
-#include "ui/ui_main.h"
+#include "rasteriser.h"
+#include "ui/views/ui_main.h"
 
 namespace Vadirivu {
 

@@ -14,7 +14,7 @@ play() {
 # While a band hangs on another one.
 play <<END
 until playing 0 20
-level 2
+level crossed
 wait 0.2
 tap 10 480
 wait 1.9
@@ -25,8 +25,7 @@ shot killed-hanging.png
 kill
 END
 play <<END
-until playing 2 20
-until caught yes 0
+until caught yes 20
 until pins 4 0
 until caught no 2
 kill
@@ -34,11 +33,8 @@ END
 
 # In the middle of a bigger one, from which two bands have gone.
 play <<END
-until playing 2 20
-level 16
-wait 0.2
-solve
-until playing 17 20
+until pins 4 20
+level ice-cream
 wait 0.2
 touch 5
 wait 2
@@ -46,11 +42,27 @@ shot killed.png
 kill
 END
 play <<END
-until playing 17 20
-until gems 10 0
+until pins 7 20
 wait 3  # behind the game's name
 shot back.png
 solve
-until playing 18 20
-until gems 20 0
+until gems 10 1
 END
+
+# An older level that is won again pays once, even if the game is killed in the moment of its payment.
+rm -r "$work/saves"
+play <<END2
+until playing 0 20
+solve 2
+level 1
+wait 2
+solve
+until gems 30 1
+kill
+END2
+play <<END2
+until playing 1 20
+wait 2
+until gems 30 0
+until playing 1 0
+END2

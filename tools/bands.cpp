@@ -5,7 +5,7 @@
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
-#include "puzzle/rubber_view/view.h"
+#include "puzzle/band/view/view.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber {
 
@@ -31,7 +31,7 @@ class Board {
       path.Add(point);
       if (pins.size() > 1) AddPin(place);
     }
-    auto& view = Template<View::IProcessor>("puzzle/rubber_view/view.json").Clone(_scene.Root());
+    auto& view = Template<View::IProcessor>("puzzle/band/view/view.json").Clone(_scene.Root());
     view.Init({path});
     view.highlight->Activate();
     if (pins.size() == 1) {
@@ -42,7 +42,7 @@ class Board {
   }
 
   void Show(int skin, const Engine::Vector2& place) {
-    auto& view = Template<View::IProcessor>("puzzle/rubber_view/preview.json").Clone(_scene.Root());
+    auto& view = Template<View::IProcessor>("puzzle/band/view/preview.json").Clone(_scene.Root());
     view.Object().transform.SetPosition({-1, place.y, -place.x});
     view.Object().transform.SetEuler({0, 90, 0});
     view.Init();

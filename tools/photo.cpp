@@ -1,5 +1,5 @@
 // Takes a picture of anything that data describes: a scene, a pin, a button, a mesh.
-// photo showcase/scene.json picture.png [seconds] [width height]
+// photo assets/showcase/scene.json picture.png [seconds] [width height]
 
 #include <cstdio>
 #include <string>
@@ -30,6 +30,11 @@ static void Show(const std::string& file, Scene& scene) {
   if (LiveOnes<Camera>().empty()) Template<>("showcase/studio.json").Clone(scene.Root());
 }
 
+/// Data names its files from the assets folder on, people from the project's.
+static std::string FromAssets(std::string file) {
+  return file.starts_with("assets/") ? file.substr(7) : file;
+}
+
 int main(int count, char** arguments) try {
   if (count < 3) {
     std::fprintf(stderr, "photo FILE.json PICTURE.png [SECONDS] [WIDTH HEIGHT]\n");
@@ -39,7 +44,7 @@ int main(int count, char** arguments) try {
   DoWithoutAudioDevice();
   MakeHiddenContext();
   Scene scene;
-  Show(arguments[1], scene);
+  Show(FromAssets(arguments[1]), scene);
   float seconds = count > 3 ? std::stof(arguments[3]) : 1;
   while (FrameLoop::Get().Now() < seconds) FrameLoop::Get().RunFrame();
   RenderWorld::Get().SavePicture(arguments[2]);

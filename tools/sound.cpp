@@ -2,12 +2,18 @@
 
 #include "engine/audio/sound.h"
 
+#include <string>
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <fstream>
 
 #include "engine/assets/data.h"
+
+/// Data names its files from the assets folder on, people from the project's.
+static std::string FromAssets(std::string file) {
+  return file.starts_with("assets/") ? file.substr(7) : file;
+}
 
 int main(int count, char** arguments) try {
   if (count != 3) {
@@ -16,7 +22,7 @@ int main(int count, char** arguments) try {
   }
   Engine::Sound sound;
   Engine::DataReader reader;
-  reader.Read(Engine::LoadData(arguments[1]), sound);
+  reader.Read(Engine::LoadData(FromAssets(arguments[1])), sound);
   reader.Finish();
 
   float peak = 0, power = 0;

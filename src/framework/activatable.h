@@ -33,9 +33,7 @@ class IActivatable : public Engine::Component {
 template <class TInData = NoneData>
 using IActivatableProcessor = IModuleProcessor<TInData, IActivatable>;
 
-/// When the state that a feature starts in is applied. That raises no signal.
-enum class InitTiming { BeforeOnInit, OnInit, AfterOnInit };
-
+/// The state that it starts in is applied after `OnInit`, and raises no signal.
 template <class IProcessor>
 class ActivatableProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
@@ -60,30 +58,17 @@ class ActivatableProcessorBase : public ModuleProcessorBase<IProcessor> {
 
   /// The state that it starts in and that `ResetActiveState` brings back.
   virtual bool GetBaseActiveState() const { return false; }
-  virtual InitTiming GetBaseInitTiming() const { return InitTiming::AfterOnInit; }
   void ResetActiveState() { this->SetActive(GetBaseActiveState()); }
 
-  void BeforeOnInit() override { ApplyBaseState(InitTiming::BeforeOnInit); }
-  void OnInit() override { ApplyBaseState(InitTiming::OnInit); }
-  void AfterOnInit() override { ApplyBaseState(InitTiming::AfterOnInit); }
-  void AfterOnDispose() override { Deactivate(); }
-
- private:
-  void ApplyBaseState(InitTiming now) {
-    if (now != GetBaseInitTiming()) return;
+  void AfterOnInit() override {
     _isActive = GetBaseActiveState();
     _isActive ? OnActivate() : OnDeactivate();
   }
+  void AfterOnDispose() override { Deactivate(); }
 
+ private:
   bool _isActive = false;
   CancellationSource _untilDeactivated{this->Token()};
-};
-
-/// Takes its first state where its `OnInit` calls the one of this class, so that what follows there finds it.
-template <class IProcessor>
-class OldActivatableProcessorBase : public ActivatableProcessorBase<IProcessor> {
- protected:
-  InitTiming GetBaseInitTiming() const override { return InitTiming::OnInit; }
 };
 
 /// Runs an asynchronous method while it is on.

@@ -7,11 +7,11 @@
 // A flow of the game: a level is played, a screen waits for its button. Sequences run loops and await their
 // results.
 //
-//   class Processor final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
-//     Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+//   class PlayLevel final : public Loop {
+//     Task<> Run(AsyncTokenEXT t) override {                       // succeeds when it returns, unless it
+//     calls `Fail`
 //       level->PinTapped.Subscribe(t, [this] { ++_taps; });        // ends with this run
 //       co_await WaitUntil([this] { return level->IsWon(); }, t);
-//       co_return LoopResult::Success;
 //     }
 //   };
 //
@@ -126,5 +126,19 @@ class AsyncLoopProcessorBase : public ModuleProcessorBase<IProcessor>, protected
   int _id = -1;
   LoopRuns _runs{*this, *this};
 };
+
+/// The usual loop. It has succeeded when `Run` returns, and failed when that calls `Fail` on the way.
+template <class IProcessor>
+class LoopOf : public AsyncLoopProcessorBase<IProcessor> {
+ protected:
+  virtual Task<> Run(AsyncTokenEXT t) = 0;
+
+ private:
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) final {
+    co_await Run(t);
+    co_return LoopResult::Success;
+  }
+};
+using Loop = LoopOf<IAsyncLoopProcessor<>>;
 
 }  // namespace Vadirivu

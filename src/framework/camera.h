@@ -69,7 +69,7 @@ using IMainCameraProcessor = IModuleProcessor<TInData, IMainCamera>;
 
 /// Switches the engine's camera on and off with itself. Data ties `camera`.
 template <class IProcessor>
-class DefaultMainCameraProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class DefaultMainCameraProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   Engine::Camera* EngineCamera() const override { return camera ? &*camera : nullptr; }
 

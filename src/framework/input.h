@@ -98,7 +98,7 @@ template <class TInData = NoneData>
 using IInputManagerProcessor = IModuleProcessor<TInData, IInputManager>;
 
 template <class IProcessor>
-class InputManagerProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class InputManagerProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   void ActivateLayer(int layer) final {
     auto found = std::ranges::find(_inactiveLayers, layer);

@@ -12,7 +12,8 @@ TEST(Effects, EndWhereTheyShould) {
   loop.RunFrame(1);
   EXPECT_EQ(label.text, "+20%");
 
-  auto& data = Engine::ParseData(R"({"scale": [2, 2, 2], "components": {"PunchScale": {"animationObject": "."}}})", "punch");
+  auto& data = Engine::ParseData(
+      R"({"scale": [2, 2, 2], "components": {"PunchScale": {"animationObject": "."}}})", "punch");
   auto& punch = Template<IAnimator<>>(data).Clone(scene.Root());
   auto& transform = punch.Object().transform;
   for (int i = 0; i < 3; ++i) {

@@ -252,6 +252,36 @@ TEST_F(Loops, PauseWhereTheyChooseTo) {
   EXPECT_EQ(end, "success");
 }
 
+/// Its fields come after those of its base.
+class Steps : public Loop {
+ protected:
+  int frames = 0;
+  FIELDS(frames)
+};
+class Walk final : public Steps {
+  Task<> Run(AsyncTokenEXT t) override {
+    for (; frames > 0; --frames) co_await NextFrame(t);
+    if (stumbles) Fail();
+  }
+  bool stumbles = false;
+  FIELDS_OF(Steps, stumbles)
+};
+static const NamedComponent<Walk> walk("Test.Walk");
+
+TEST_F(Loops, SucceedWhenTheyReturnUnlessTheyHaveFailed) {
+  for (bool stumbles : {false, true}) {
+    auto text =
+        fmt::format(R"({{"components": {{"Test.Walk": {{"frames": 2, "stumbles": {}}}}}}})", stumbles);
+    auto& walk = Template<IAsyncLoop>(Engine::ParseData(text, "walk")).Clone(scene->Root());
+    std::string end;
+    Note(walk.AsyncRun(), end).Forget();
+    RunFrames(1);
+    EXPECT_EQ(end, "");
+    RunFrames(1);
+    EXPECT_EQ(end, stumbles ? "failed" : "success");
+  }
+}
+
 namespace Content {
 class IProcessor : public ILoaderProcessor<NoneData, int> {};
 class Processor final : public LoaderProcessorBase<IProcessor> {

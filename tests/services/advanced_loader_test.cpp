@@ -1,4 +1,4 @@
-#include "services/advanced_loader.h"
+#include "services/progress/advanced_loader.h"
 
 namespace Vadirivu::AdvancedLoaderTest {
 

@@ -1,7 +1,7 @@
-#include "services/omb_kit_wrapper.h"
+#include "services/publisher/omb_kit_wrapper.h"
 
 #include "engine/platform/preferences.h"
-#include "services/omb_kit.h"
+#include "services/publisher/omb_kit.h"
 
 namespace Vadirivu {
 

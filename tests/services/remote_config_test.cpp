@@ -1,11 +1,11 @@
-#include "services/remote_config.h"
+#include "services/remote/remote_config.h"
 
 #include <filesystem>
 
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
-#include "services/ab_splitter.h"
-#include "services/omb_kit.h"
+#include "services/publisher/omb_kit.h"
+#include "services/variants/ab_splitter.h"
 #include "toolkit/json.h"
 
 namespace Vadirivu::Tornquil::RemoteConfig {

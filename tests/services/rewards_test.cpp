@@ -1,10 +1,10 @@
-#include "services/rewards.h"
+#include "services/progress/rewards.h"
 
 #include "engine/platform/preferences.h"
 #include "framework/processor_di.h"
-#include "services/omb_kit.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
+#include "services/publisher/omb_kit.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu {
 

@@ -1,4 +1,4 @@
-#include "services/saver.h"
+#include "services/saving/saver.h"
 
 #include <filesystem>
 
@@ -6,12 +6,12 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "framework/processor_di.h"
-#include "services/level_flags.h"
-#include "services/reward_states.h"
-#include "services/saved_property.h"
-#include "services/saver_keys.h"
-#include "services/state_save_loader.h"
-#include "services/static_savers.h"
+#include "services/progress/level_flags.h"
+#include "services/progress/reward_states.h"
+#include "services/saving/saved_property.h"
+#include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
+#include "services/saving/static_savers.h"
 
 namespace Vadirivu {
 
@@ -104,7 +104,8 @@ TEST_F(SaverTest, ADamagedEntryReadsAsItsDefaultAndIsTold) {
   Store().Set("Vadirivu.Sprackle.LevelFlagsflags", std::string("no base 64"));
   EXPECT_EQ(saver.Deserialize("soft_gems", 5), 5);
   EXPECT_EQ(saver.Deserialize("flags", Sprackle::LevelFlags::Big), Sprackle::LevelFlags::Big);
-  Store().Set(ToolKit::GetPrefsName<std::vector<int>>("levels"), std::string("CQAAAAEAAAA="));  // 9 of them, but one
+  Store().Set(ToolKit::GetPrefsName<std::vector<int>>("levels"),
+              std::string("CQAAAAEAAAA="));  // 9 of them, but one
   EXPECT_EQ(saver.Deserialize("levels", std::vector{5}), std::vector{5});
   EXPECT_EQ(errors, 3);
 }

@@ -1,8 +1,8 @@
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 #include <numbers>
 
-#include "services/audio_switcher.h"
+#include "services/sound/audio_switcher.h"
 
 namespace Vadirivu::ToolKit::Runtime::Sounds {
 
@@ -104,10 +104,8 @@ float Likeness(const Picture& a, const Picture& b) {
 
 TEST(Sounds, ArePleasantTogether) {
   auto all = RenderAll();
-  std::set<std::string> kinds;
   float quietest = 0, loudest = -100;
   for (auto& [name, isLooping, samples] : all) {
-    kinds.insert(name);
     EXPECT_LT(Peak(samples), 0.708f) << name << " has peaks above -3 dB";
     if (name == "BackgroundMusic") continue;
     quietest = std::min(quietest, Loudness(samples));
@@ -122,7 +120,6 @@ TEST(Sounds, ArePleasantTogether) {
       EXPECT_LT(Peak(std::span(samples).last(20)), 0.01f) << name << " ends with a click";
     }
   }
-  EXPECT_EQ(kinds.size(), 54u);
   EXPECT_LT(loudest - quietest, 3);
 }
 

@@ -1,9 +1,9 @@
-#include "ui/counters.h"
+#include "ui/widgets/counters.h"
 
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "ui/progress_bars.h"
+#include "ui/widgets/progress_bars.h"
 
 namespace Vadirivu::CountersTest {
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "ui/ui_main.h"
+#include "ui/views/ui_main.h"
 
 namespace Vadirivu {
 

@@ -5,12 +5,12 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "fixture.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
-#include "ui/buttons.h"
-#include "ui/counters.h"
-#include "ui/splash.h"
-#include "ui/ui_settings.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "ui/splash/splash.h"
+#include "ui/views/buttons.h"
+#include "ui/widgets/counters.h"
+#include "ui/widgets/ui_settings.h"
 
 namespace Vadirivu::GalleryTest {
 

@@ -1,4 +1,4 @@
-#include "ui/input_manager.h"
+#include "ui/views/input_manager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "ui/layouts.h"
-#include "ui/small_animators.h"
+#include "ui/views/layouts.h"
+#include "ui/widgets/small_animators.h"
 
 namespace Vadirivu::SafeAreaTest {
 

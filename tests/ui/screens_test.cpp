@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "services/omb_kit.h"
+#include "services/publisher/omb_kit.h"
 
 namespace Vadirivu::ScreensTest {
 

@@ -1,8 +1,8 @@
-#include "services/simulated_ad.h"
+#include "services/publisher/simulated_ad.h"
 
 #include "fixture.h"
-#include "services/omb_kit_wrapper.h"
-#include "ui/buttons.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "ui/views/buttons.h"
 
 namespace Vadirivu::SimulatedAdTest {
 

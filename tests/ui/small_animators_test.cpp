@@ -1,9 +1,9 @@
-#include "ui/small_animators.h"
+#include "ui/widgets/small_animators.h"
 
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "ui/level_sticks.h"
+#include "ui/widgets/level_sticks.h"
 
 namespace Vadirivu::SmallAnimatorsTest {
 

@@ -1,10 +1,10 @@
-#include "ui/ui_settings.h"
+#include "ui/widgets/ui_settings.h"
 
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::UiSettingsTest {
 

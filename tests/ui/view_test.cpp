@@ -1,9 +1,9 @@
-#include "ui/view.h"
+#include "ui/views/view.h"
 
 #include <gtest/gtest.h>
 
 #include "fixture.h"
-#include "ui/switch_button.h"
+#include "ui/views/switch_button.h"
 
 namespace Vadirivu::ViewTest {
 

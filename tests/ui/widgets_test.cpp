@@ -2,10 +2,10 @@
 
 #include "engine/render/renderer.h"
 #include "fixture.h"
-#include "ui/buttons.h"
-#include "ui/layouts.h"
-#include "ui/light.h"
-#include "ui/progress_bars.h"
+#include "ui/views/buttons.h"
+#include "ui/views/layouts.h"
+#include "ui/widgets/progress_bars.h"
+#include "ui/widgets/sprite_animators.h"
 
 namespace Vadirivu::WidgetsTest {
 
@@ -98,20 +98,9 @@ TEST_F(Widgets, ABarIsDrawnInManyWays) {
   EXPECT_FLOAT_EQ(both.Find("Scaled/Handle")->transform.LocalScale().x, 0.25f);
 }
 
-TEST_F(Widgets, LightIsSwitchedAndSpritesFadeIn) {
-  auto& light = Clone<Shared::Light::IProcessor>(
-      R"({ "components": { "SceneLight": { "light": "Lamp", "Main": "Lamp" } },
-    "children": [{ "name": "Lamp", "components": { "Light": {}, "MainLight": { "light": "." } } }] })");
-  light.Init();
-  auto& lamp = *light.Object().Find("Lamp");
-  EXPECT_TRUE(light.IsActive() && lamp.IsActive());
-  light.Main->SetColor({1, 0, 0, 1});
-  EXPECT_EQ(lamp.Get<Engine::Light>().color, (Color{1, 0, 0, 1}));
-  light.Deactivate();
-  EXPECT_FALSE(lamp.IsActive());
-
-  auto& fade =
-      Clone<Shared::Animator::IProcessor>(R"({ "components": { "SpriteRenderer": {}, "ImageAlphaAnimator": {
+TEST_F(Widgets, SpritesFadeIn) {
+  auto& fade = Clone<Vadirivu::Shared::Animator::IProcessor>(
+      R"({ "components": { "SpriteRenderer": {}, "ImageAlphaAnimator": {
     "settings": { "Duration": 0.5 }, "EndValue": 0.8, "sprites": ["."] } } })");
   auto alpha = [&] { return fade.Object().Get<Engine::SpriteRenderer>().GetColor().a; };
   fade.Init();

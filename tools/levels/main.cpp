@@ -12,7 +12,7 @@
 #include "engine/assets/data.h"
 #include "picture.h"
 #include "rules.h"
-#include "services/byte_record.h"
+#include "services/saving/byte_record.h"
 #include "solver.h"
 #include "throws.h"
 

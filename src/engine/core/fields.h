@@ -17,12 +17,19 @@
 ///     FIELDS(radius, skins)
 ///   };
 ///
-/// A record with inherited or conditional fields writes the function by hand: it may call `visitor.Fields`
-/// often.
+/// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often.
 #define FIELDS(...)                                 \
   friend struct Engine::FieldAccess;                \
   void VisitFields(Engine::FieldVisitor& visitor) { \
     visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});    \
+  }
+
+/// The fields of the base class, then one's own: `FIELDS_OF(ScreenView, title, bar)`.
+#define FIELDS_OF(Base, ...)                                                   \
+  friend struct Engine::FieldAccess;                                           \
+  void VisitFields(Engine::FieldVisitor& visitor) {                            \
+    Engine::FieldAccess::VisitFields<Base>(visitor, static_cast<Base*>(this)); \
+    visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});                               \
   }
 
 /// Names the values of an enumeration for data files. It stands beside the enumeration.

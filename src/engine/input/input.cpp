@@ -49,6 +49,7 @@ void Input::Cancel() {
 void Input::Reset() {
   _touches.clear();
   _told.clear();
+  _letters.clear();
   _mouse = _nextMouse = Vector2(0);
   _wheel = _nextWheel = 0;
 }
@@ -78,6 +79,7 @@ void Input::BeginFrame() {
     }
   }
   _told = std::move(later);
+  for (auto& letters : std::exchange(_letters, {})) Typed.Raise(letters);
 }
 
 }  // namespace Engine

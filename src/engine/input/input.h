@@ -34,6 +34,9 @@ class Input {
   Vector2 MousePosition() const { return _mouse; }
   /// Of this frame; 1 is one notch away from the player.
   float Wheel() const { return _wheel; }
+  /// Letters, in `Phase::Input`. "\b" takes the last one back, "\n" is the end.
+  Signal<const std::string&> Typed;
+  bool wantsText = false;  // then a phone shows its keyboard
 
   // The window, a script or a test tells what happens, at any time.
 
@@ -43,6 +46,7 @@ class Input {
   void Cancel();  // all touches: the window has lost the player
   void MoveMouse(Vector2 position) { _nextMouse = position; }
   void TurnWheel(float notches) { _nextWheel += notches; }
+  void Type(std::string letters) { _letters.push_back(std::move(letters)); }
   /// As if nothing had ever been touched.
   void Reset();
 
@@ -52,6 +56,7 @@ class Input {
   void Tell(int finger, TouchPhase phase, Vector2 position);
 
   std::vector<Touch> _touches, _told;
+  std::vector<std::string> _letters;
   Vector2 _mouse{0}, _nextMouse{0};
   float _wheel = 0, _nextWheel = 0;
 };

@@ -126,6 +126,15 @@ const Command press("press",
                     "ELEMENT: taps the middle of an element of the UI, by its name in the object tree",
                     Press);
 
+Task<> Type(Words words) {
+  if (!Input::Get().wantsText) throw Failure("nothing waits for letters");
+  Input::Get().Type(words[0]);
+  Input::Get().Type("\n");
+  co_await NextFrame();
+  co_await NextFrame();
+}
+const Command type("type", "WORD: into the field that was touched, and the enter key", Type);
+
 Task<> Shot(Words words) {
   co_await NextFrame({}, Phase::Draw);
   static bool canDraw = true;

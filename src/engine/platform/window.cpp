@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
 #include <stdexcept>
+#include <string>
 
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
@@ -31,6 +33,10 @@ Window::Window(const std::string& title) : _handles(std::make_unique<Handles>())
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // ... and `Input` makes a touch of the mouse
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw std::runtime_error(std::string("there is no display to play on: ") + SDL_GetError());
+  // Without a display it would play on, but nobody would see it.
+  std::string driver = SDL_GetCurrentVideoDriver();
+  if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy"))
+    throw std::runtime_error("there is no display to play on");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -74,6 +80,8 @@ bool Window::HandleEvents() {
   auto pointOf = [](const SDL_TouchFingerEvent& event) {
     return Vector2(event.x, 1 - event.y) * Screen::Get().Size();
   };
+  if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE))
+    input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   for (SDL_Event event; SDL_PollEvent(&event);) {
     switch (event.type) {
       case SDL_QUIT:
@@ -101,6 +109,13 @@ bool Window::HandleEvents() {
         break;
       case SDL_FINGERUP:
         input.Release(fingerOf(event.tfinger));
+        break;
+      case SDL_TEXTINPUT:
+        input.Type(event.text.text);
+        break;
+      case SDL_KEYDOWN:
+        if (event.key.keysym.sym == SDLK_BACKSPACE) input.Type("\b");
+        if (event.key.keysym.sym == SDLK_RETURN) input.Type("\n");
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();

@@ -380,6 +380,14 @@ Task<> Tween::WaitForEnd(CancellationToken token) const {
   return WaitForEndOf(*this, std::move(token));
 }
 
+OwnedTween& OwnedTween::operator=(const Tween& tween) {
+  if (tween == *this) return *this;
+  auto last = std::exchange(static_cast<Tween&>(*this), tween);
+  last.Kill();
+  if (_owner.IsCancelled()) Kill();
+  return *this;
+}
+
 Tween NewTween(std::unique_ptr<Motion> motion, float seconds) {
   auto& state = Runner::Get().Add();
   state.motion = std::move(motion);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 
 #include "engine/core/task.h"
@@ -97,6 +98,30 @@ class Tween {
   std::uint32_t _life = 0;
 };
 
+/// A tween that belongs to somebody: another one in its place ends it, and so does the end of its owner.
+///
+///   OwnedTween _hide{Token()};
+///   _hide = ScaleTo(*root, 0, 0.2f);
+///
+/// The token is that of the feature, whose memory may outlast it.
+class OwnedTween : public Tween {
+ public:
+  explicit OwnedTween(const CancellationToken& owner = {}) : _owner(owner) {
+    _ownerId = owner.OnCancel([this] { Kill(); });
+  }
+  OwnedTween(const OwnedTween&) = delete;
+  ~OwnedTween() {
+    _owner.Forget(_ownerId);
+    Kill();
+  }
+  OwnedTween& operator=(const OwnedTween&) = delete;
+  OwnedTween& operator=(const Tween& tween);
+
+ private:
+  CancellationToken _owner;
+  int _ownerId = 0;
+};
+
 /// Plays tweens, pauses and callbacks in their places. An ease on it bends its clock: members and callbacks
 /// come at eased times. What it holds belongs to it and is no longer killed, paused or found alone.
 class Sequence : public Tween {
@@ -132,6 +157,13 @@ Tween TweenTo(std::function<float()> get, std::function<void(float)> set, float 
 Tween TweenTo(std::function<Vector2()> get, std::function<void(Vector2)> set, Vector2 to, float seconds);
 Tween TweenTo(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 to, float seconds);
 Tween TweenTo(std::function<Color()> get, std::function<void(Color)> set, Color to, float seconds);
+/// Of a plain field: `TweenTo(*canvas, &CanvasGroup::alpha, 1, 0.3f)`. It dies with the object that has it.
+template <std::derived_from<Referable> T, class Base, class Value>
+Tween TweenTo(T& target, Value Base::* field, std::type_identity_t<Value> to, float seconds) {
+  std::function<Value()> get = [&target, field] { return target.*field; };
+  std::function<void(Value)> set = [&target, field](Value value) { target.*field = value; };
+  return TweenTo(std::move(get), std::move(set), to, seconds).SetTarget(target);
+}
 /// The end is read again in each step.
 Tween TweenTo(std::function<Vector3()> get, std::function<void(Vector3)> set, std::function<Vector3()> to,
               float seconds);

@@ -19,16 +19,15 @@ struct UndoHistoryItem {
   float Timer = 0;
 };
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  const Level::IProcessor& Board() const { return *Data().gameplay->level; }
+class Processor final : public Loop {
+  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
 
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     RunTick(Phase::PostLateUpdate);
     co_return;
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
-    co_return LoopResult::Success;
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     StopTick();

@@ -1,37 +1,35 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_store.h"
-#include "services/ab_splitter.h"
-#include "shell/camera_map/camera.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/variants/ab_splitter.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Frames the board and puts the level's environment behind it.
-namespace DefaultEnvLoad {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+class DefaultEnvLoad final : public Loop {
   void OnInit() override {
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     _environment = SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
-    InitModules(loops, Data());
+    InitModules(loops);
   }
 
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     auto& bounds = *_camera->bounds;
-    bounds.bounds = Data().gameplay->field->Bounds();
+    bounds.bounds = Puzzle().gameplay->field->Bounds();
     if (SharedData::IsFirstLoop) {
       bounds.Activate();
       bounds.RefreshImmediately();
       _camera->Blender().RefreshImmediately();
     }
-    int level = Data().info->CurrentLevelNumber;
+    int level = Puzzle().info->CurrentLevelNumber;
     bool isFound = false;
     // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
     // yet.
     GameData::LevelFlags =
-        LevelSettings::Load().GetLevelData(Data().converter->level->ToGameplayID(level), isFound).Flags;
-    int id = Data().converter->level->ToEnvironmentID(level);
+        LevelSettings::Load().GetLevelData(Puzzle().converter->level->ToGameplayID(level), isFound).Flags;
+    int id = Puzzle().converter->level->ToEnvironmentID(level);
     co_await AsyncLoadInLoop(*_environment->loader, id, t);
     auto& worldUI = *_camera->worldUI;
     if (worldUI.levelBG->HasSkinVariant(id) && isFound && CanReplaceEnvironmentWithBg()) {
@@ -49,7 +47,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
     for (auto& loop : loops) runs.push_back(loop->AsyncRun());
     for (auto& run : runs) co_await run;
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { co_return LoopResult::Success; }
+  Task<> Run(AsyncTokenEXT) override { co_return; }
 
   static bool CanReplaceEnvironmentWithBg() {
     auto has = [](LevelFlags flag) { return Has(GameData::LevelFlags, flag); };
@@ -65,33 +63,25 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   Ref<Sprocklet::Environment::IProcessor> _environment;
 };
 
-static const NamedComponent<Processor> loop("Puzzle.EnvironmentLoad");
+static const NamedComponent<DefaultEnvLoad> defaultEnvLoad("Puzzle.EnvironmentLoad");
 
-}  // namespace DefaultEnvLoad
-
-namespace EnvUnload {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { co_return LoopResult::Success; }
+class EnvUnload final : public Loop {
+  Task<> Run(AsyncTokenEXT) override { co_return; }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT t) override {
     co_await AsyncUnloadInLoop(*SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().loader, t);
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.EnvironmentUnload");
-
-}  // namespace EnvUnload
-
-/// Shows the things at some edges of the view and hides all others.
-namespace BackgroundPropLoad {
+static const NamedComponent<EnvUnload> envUnload("Puzzle.EnvironmentUnload");
 
 using Sprocklet::Environment::Prop::PositionFlags;
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+/// Shows the things at some edges of the view and hides all others.
+class BackgroundPropLoad final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
     for (auto& prop : SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>().background->props)
       IsShown(prop->PositionFlags()) ? prop->main->ShowImmediately() : prop->main->HideImmediately();
-    co_return LoopResult::Success;
+    co_return;
   }
   bool IsShown(PositionFlags place) const {
     return showsAll ||
@@ -103,8 +93,6 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   FIELDS(showsAll, edge)
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Props");
-
-}  // namespace BackgroundPropLoad
+static const NamedComponent<BackgroundPropLoad> backgroundPropLoad("Puzzle.Props");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -7,9 +7,9 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 namespace GameplayHide {
 
-class ProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
+class ProcessorBase : public Loop {
  protected:
-  const Level::IProcessor& Board() const { return *Data().gameplay->level; }
+  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
 
   static void HideWays(Pin::IProcessor& pin) {
     pin.pathMover->Hide();
@@ -39,7 +39,7 @@ class AnimatedProcessorBase : public ProcessorBase {
   virtual Task<> HidePin(Pin::IProcessor& pin, CancellationToken token) = 0;
   virtual bool AwaitsPins() const { return false; }
 
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     std::vector<Task<>> tasks;
     for (auto& pin : Board().pins) {
       tasks.push_back(HidePin(*pin, t));
@@ -55,7 +55,6 @@ class AnimatedProcessorBase : public ProcessorBase {
       co_await WhenAll(std::move(tasks));
     }
     co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
-    co_return LoopResult::Success;
   }
 };
 
@@ -113,13 +112,13 @@ static const NamedComponent<Processor> loop("Puzzle.Hide.V1");
 namespace V2 {
 
 class Processor final : public ProcessorBase {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+  Task<> Run(AsyncTokenEXT) override {
     for (auto& pin : Board().pins) {
       pin->animator->main->HideImmediately();
       HideWays(*pin);
     }
     HideOthers([](auto& main) { main.HideImmediately(); }, [](auto& road) { road.PlayImmediately(); });
-    co_return LoopResult::Success;
+    co_return;
   }
 };
 
@@ -129,17 +128,10 @@ static const NamedComponent<Processor> loop("Puzzle.Hide.V2");
 
 }  // namespace GameplayHide
 
-namespace GameplayUnload {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await AsyncUnloadInLoop(*Data().gameplay->loader, t);
-    co_return LoopResult::Success;
-  }
+class GameplayUnload final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override { co_await AsyncUnloadInLoop(*Puzzle().gameplay->loader, t); }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Unload");
-
-}  // namespace GameplayUnload
+static const NamedComponent<GameplayUnload> gameplayUnload("Puzzle.Unload");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,47 +1,42 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "services/omb_kit.h"
-#include "services/omb_kit_wrapper.h"
-#include "services/remote_config.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "stage/environment/environment.h"
 
 // From the level's number to its reward.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Builds the current level and lets the player solve it. It can't be lost.
-namespace PuzzleDefault {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
+class PuzzleDefault final : public Loop {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
-    int id = Data().converter->level->ToGameplayID(Data().info->CurrentLevelNumber);
-    co_await AsyncLoadInLoop(*Data().gameplay->loader, id, t);
+    int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
+    auto& loader = *Puzzle().gameplay->loader;
+    // What is left of another board would be won at once, and eat this level.
+    if (loader.LoadState() != LoadState::Unloaded) loader.UnloadImmediately();
+    co_await AsyncLoadInLoop(loader, id, t);
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    Data().gameplay->input->Activate();
+    Puzzle().gameplay->input->Activate();
   }
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     co_await t.WaitTask([&] { return WaitForWin(t); });
-    co_return LoopResult::Success;
   }
   Task<> WaitForWin(CancellationToken token) {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(*Data().gameplay->level); },
-                       token);
+    co_await WaitUntil(
+        [] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Data().gameplay->input->Deactivate();
+    Puzzle().gameplay->input->Deactivate();
     co_return;
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Play");
-
-}  // namespace PuzzleDefault
-
-/// Waits until no band holds two pins any more, then tells the publisher and pays.
-namespace PuzzleEndCheckpoint {
+static const NamedComponent<PuzzleDefault> puzzleDefault("Puzzle.Play");
 
 struct Settings {
   ToolKit::EventKey tutorialLevelCompletedEventId;
@@ -49,16 +44,16 @@ struct Settings {
   FIELDS(tutorialLevelCompletedEventId, collectGemPerLevelSoftCurrencyId)
 };
 
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveRubbers(*Data().gameplay->level); }, t);
-    co_return LoopResult::Success;
+/// Waits until no band holds two pins any more, then tells the publisher and pays.
+class PuzzleEndCheckpoint final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     if (result != LoopResult::Success) co_return;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial)) OmbKit::Get().trackTutorialCompleted();
-    int level = Data().info->CurrentLevelNumber;
+    int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
     if (level == 0 || level == 1)
       OmbKitWrapper::TrackTutorialStep(
@@ -71,9 +66,11 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
     if (config.EndLevelGemsCollectionType != 0) return;
+    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+    // Else a kill between here and the next save of the board would bring the won board back, and pay again.
+    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
     SharedData::SoftGems += config.GemsPerLevel + std::exchange(SharedData::TempGems, 0);
-    SharedData::DI().Resolve<Shared::Saver::IProcessor>().Serialize(SharedData::SoftGems,
-                                                                    SaverKeys::SoftGems);
+    saver.Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
     OmbKitWrapper::TrackSoftIncome(config.GemsPerLevel, SharedData::SoftGems,
                                    settings->collectGemPerLevelSoftCurrencyId);
   }
@@ -82,27 +79,21 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor> {
   FIELDS(settings)
 };
 
-static const NamedComponent<Processor> loop("Puzzle.EndCheckpoint");
-
-}  // namespace PuzzleEndCheckpoint
+static const NamedComponent<PuzzleEndCheckpoint> puzzleEndCheckpoint("Puzzle.EndCheckpoint");
 
 /// Unlocks the next level, unless the one just played was an older one.
-namespace DefaultEnd {
-
-class Processor final : public AsyncLoopProcessorBase<IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    auto& info = *Data().info;
+class DefaultEnd final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    auto& info = *Puzzle().info;
     if (info.IsFirstTimeLevelPass()) {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
     info.Save();
-    co_return LoopResult::Success;
+    co_return;
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.End");
-
-}  // namespace DefaultEnd
+static const NamedComponent<DefaultEnd> defaultEnd("Puzzle.End");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

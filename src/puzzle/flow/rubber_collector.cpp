@@ -6,13 +6,12 @@ namespace Vadirivu::RubberChallenge::Game::AsyncLoop::RubberCollector::V0 {
 using VodavaVozazu::Rubber::CollectID;
 namespace Rubber = VodavaVozazu::Rubber;
 
-class Processor final : public AsyncLoopProcessorBase<VodavaVozazu::Game::AsyncLoop::IProcessor> {
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+class Processor final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
     std::vector<Task<>> waits;
-    for (auto& rubber : Data().gameplay->level->rubbers)
+    for (auto& rubber : VodavaVozazu::Puzzle().gameplay->level->rubbers)
       if (rubber->HasActivePoints()) waits.push_back(WaitCollect(rubber, t));
     co_await WhenAll(std::move(waits));
-    co_return LoopResult::Success;
   }
 
   Task<> WaitCollect(Ref<Rubber::IProcessor> rubber, CancellationToken token) {

@@ -5,9 +5,10 @@
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "shell/camera_map/camera.h"
+#include "services/progress/game_data.h"
+#include "shell/level_player.h"
+#include "stage/camera/camera.h"
 
 // How scripts play levels: with touches, as a player does.
 
@@ -18,25 +19,14 @@ using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, En
 
 namespace {
 
-Game::IProcessor& Puzzle() {
-  return Engine::FindLive<Game::IProcessor>();
-}
 const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
 IAsyncLoop& PlayLoop() {
   static const ID play("PlayLevel");
-  for (auto& loop : Puzzle().loops)
-    if (loop->GetID() == play) return *loop;
-  return None<IAsyncLoop>();
-}
-
-/// The level that waits for the player, or -1.
-int PlayedLevel() {
-  return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board())
-             ? Puzzle().info->CurrentLevelNumber.Value()
-             : -1;
+  auto* loop = Puzzle().loops.Find(play);
+  return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
 Task<> Tap(Vector2 place) {
@@ -107,28 +97,14 @@ Task<> TouchFreePin() {
   }
 }
 
-Task<> WaitForLevel() {
-  return WaitFor([] { return PlayedLevel() >= 0; }, 20, "no level is being played");
-}
-
-Task<> Touch(Words words) {
-  co_await WaitForLevel();
-  for (float i = Engine::Script::ToNumber(words[0]); i > 0; --i) co_await TouchFreePin();
-}
-const Command touch("touch", "PINS: so many, each of which frees a band from it", Touch);
-
-Task<> Solve(Words words) {
-  for (float i = words.empty() ? 1 : Engine::Script::ToNumber(words[0]); i > 0; --i) {
-    co_await WaitForLevel();
-    double latest = Engine::FrameLoop::Get().Now() + 300;
-    while (LevelExtensions::HasActiveRubbers(Board())) {
-      if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
-      co_await TouchFreePin();
-    }
-    co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level is won, but goes on");
-  }
-}
-const Command solve("solve", "[LEVELS]: touches pins until the level is won, or so many of them", Solve);
+class BoardPlayer final : public Sprocklet::LevelPlayer {
+ public:
+  bool IsPlaying() const override { return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board()); }
+  bool IsWon() const override { return !LevelExtensions::HasActiveRubbers(Board()); }
+  Task<> Move() override { return TouchFreePin(); }
+  void Restart() override { PlayLoop().Fail(); }
+};
+const BoardPlayer player;
 
 bool IsAnySliding() {
   for (auto& rubber : Board().rubbers)
@@ -139,7 +115,7 @@ bool IsAnySliding() {
 
 /// Whatever answers, one after the other, until the level is won. What gets caught has to go home by itself.
 Task<> Stumble(Words words) {
-  co_await WaitForLevel();
+  co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
   std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
   for (int tries = 0; LevelExtensions::HasActiveRubbers(Board()); ++tries) {
     if (tries > 3000) throw Failure("it can't be won");
@@ -162,32 +138,6 @@ Task<> Stumble(Words words) {
 }
 const Command stumble("stumble", "SEED: touches pins at random until the level is won", Stumble);
 
-/// Fails the level, as the button does; the main loop begins it anew.
-Task<> Restart(Words) {
-  co_await WaitForLevel();
-  auto middle = Engine::Screen::Get().Size() / 2.f;
-  co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
-  PlayLoop().Fail();
-  co_await WaitFor([] { return PlayedLevel() < 0; }, 10, "the level doesn't end");
-  co_await WaitFor([] { return PlayedLevel() >= 0; }, 10, "the level doesn't begin again");
-}
-const Command restart("restart", "begins the level anew, as the restart button does", Restart);
-
-Task<> GoToLevel(Words words) {
-  co_await WaitForLevel();
-  auto& info = *Puzzle().info;
-  int level = static_cast<int>(Engine::Script::ToNumber(words[0]));
-  info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
-  info.CurrentLevelNumber.Set(level);
-  info.Save();
-  co_await Restart({});
-}
-const Command goToLevel("level", "NUMBER: goes to a level, and unlocks it", GoToLevel);
-
-const Fact level("level", [] { return std::to_string(Puzzle().info->CurrentLevelNumber); });
-const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
-const Fact unlocked("unlocked", [] { return std::to_string(Puzzle().info->LastUnlockedLevelNumber); });
-const Fact gems("gems", [] { return std::to_string(SharedData::SoftGems); });
 const Fact won("won", [] { return LevelExtensions::HasActiveAnimatedRubbers(Board()) ? "no" : "yes"; });
 const Fact pins("pins", [] {  // that bands hold, each for itself
   int count = 0;

@@ -1,12 +1,11 @@
 #include "engine/input/input.h"
-#include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
-#include "services/saver.h"
-#include "services/saver_keys.h"
-#include "shell/camera_map/camera.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
 
 // A fresh level is shown from a little aside until the first touch.
 
@@ -19,15 +18,15 @@ struct Settings {
   FIELDS(blendType, normal, viewRect)
 };
 
-class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
+class DefaultProcessorBase : public Loop {
  protected:
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
-  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+  Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
-        LevelExtensions::AnyActivePoint(*Data().gameplay->level))
-      co_return LoopResult::Success;
+        LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
+      co_return;
 
     auto& bounds = *_camera->bounds;
     _hasMoved = true;
@@ -49,7 +48,6 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
     co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, t);
     _camera->SetBlendType(_blendType);
     _hasMoved = false;
-    co_return LoopResult::Success;
   }
 
   /// After a failure the camera stands where it was before, if it had left.
@@ -64,10 +62,10 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
   }
 
  private:
+  /// Also on the screen over the board, which may cover all of it.
   static bool IsTouched() {
-    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
-      return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
-    });
+    return std::ranges::any_of(Engine::Input::Get().Touches(),
+                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
   }
 
   Asset<Settings> settings;
@@ -81,36 +79,30 @@ class DefaultProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
 };
 
 /// The first touch starts the level and does nothing else.
-namespace V1 {
-
-class Processor final : public DefaultProcessorBase {
+class FirstTouchStarts final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    Data().gameplay->input->Deactivate();
+    Puzzle().gameplay->input->Deactivate();
     co_return;
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
-    Data().gameplay->input->Activate();
+    Puzzle().gameplay->input->Activate();
     RestoreCamera(result);
     co_return;
   }
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Show.V1");
-
-}  // namespace V1
+static const NamedComponent<FirstTouchStarts> firstTouchStarts("Puzzle.Show.V1");
 
 /// The first touch may be the first move, unless the player is to learn something new.
-namespace V2 {
-
-class Processor final : public DefaultProcessorBase {
+class FirstTouchMoves final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     _blocksInput = HasNews();
-    if (_blocksInput) Data().gameplay->input->Deactivate();
+    if (_blocksInput) Puzzle().gameplay->input->Deactivate();
     co_return;
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     RestoreCamera(result);
-    if (_blocksInput) Data().gameplay->input->Activate();
+    if (_blocksInput) Puzzle().gameplay->input->Activate();
     co_return;
   }
 
@@ -128,8 +120,6 @@ class Processor final : public DefaultProcessorBase {
   bool _blocksInput = false;
 };
 
-static const NamedComponent<Processor> loop("Puzzle.Show.V2");
-
-}  // namespace V2
+static const NamedComponent<FirstTouchMoves> firstTouchMoves("Puzzle.Show.V2");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow

@@ -1,6 +1,6 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
-#include "services/splitter_loops.h"
+#include "services/progress/game_data.h"
+#include "services/variants/splitter_loops.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -11,7 +11,5 @@ class Processor final : public Splitters::LevelLoopBase<IProcessor> {
 };
 static const NamedComponent<Processor> loop("Puzzle.SplitByLevel");
 }  // namespace SplitterLevelFlags
-
-static const NamedComponent<Splitters::RemoteLoop<IProcessor>> remote("Puzzle.SplitByVariant");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,8 +1,8 @@
 #include "puzzle/level/board_inputs.h"
 
+#include "puzzle/band/lines.h"
 #include "puzzle/level/level_queries.h"
-#include "puzzle/rubber/lines.h"
-#include "shell/camera_map/camera.h"
+#include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
 
@@ -67,7 +67,7 @@ class Processor final : public Everywhere::Processor {
         glm::abs(Vector2(_camera->main->ScreenToViewportPoint(Vector3(position, 0))) - viewportCenter);
     return offset.x <= viewportSize.x / 2 && offset.y <= viewportSize.y / 2;
   }
-  void OnInit() override { _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
   Vector2 viewportCenter{0.5f}, viewportSize{1};
   FIELDS(viewportCenter, viewportSize)

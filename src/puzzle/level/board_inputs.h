@@ -1,12 +1,12 @@
 #pragma once
 
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
+#include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
 
 /// Active from the start; counts what the player did, well or not.
-class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const final { return _id; }
   int GetActionsCount(ToolKit::InputActionType type) const final { return _counts[static_cast<int>(type)]; }

@@ -2,7 +2,7 @@
 #include "engine/platform/screen.h"
 #include "engine/tween/ease.h"
 #include "puzzle/level/board_inputs.h"
-#include "shell/camera_map/camera.h"
+#include "stage/camera/camera.h"
 
 // How the player looks round a big board: one finger or more move the view, two bring it nearer. The fingers
 // tap pins all the while; a gesture begins only when it has gone some way.
@@ -52,10 +52,7 @@ bool IsBigLevel() {
 
 class CameraInputBase : public ProcessorBase {
  protected:
-  void OnInit() override {
-    _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-    ProcessorBase::OnInit();
-  }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
   void OnActivate() override {
     ProcessorBase::OnActivate();
     _fingers.Clear();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shell/camera_map/camera.h"
+#include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 

@@ -1,8 +1,8 @@
-#include "puzzle/level/converter.h"
+#include "services/progress/converter.h"
 
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_store.h"
-#include "services/remote_config.h"
+#include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
 
 namespace Vadirivu::VodavaVozazu::Game::Converter {
 
@@ -50,6 +50,11 @@ struct SettingsBase {
 /// ever.
 class ProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
+  std::optional<LevelFlags> ToFlags(int level) const final {
+    bool isFound = false;
+    auto flags = LevelSettings::Load().GetLevelData(this->ToGameplayID(level), isFound).Flags;
+    return isFound ? std::optional(flags) : std::nullopt;
+  }
   /// That of its setting, unless what the level holds wants one of its own.
   int ToEnvironmentID(int level) const final {
     if (Has(GameData::LevelFlags, LevelFlags::NeonRubbers)) return Settings().neonEnvId;

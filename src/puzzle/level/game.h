@@ -1,29 +1,32 @@
 #pragma once
 
 #include "framework/async_loop.h"
-#include "puzzle/level/converter.h"
 #include "puzzle/level/gameplay.h"
-#include "puzzle/level/info.h"
+#include "services/progress/converter.h"
+#include "services/progress/info.h"
+#include "shell/mode.h"
 
 namespace Vadirivu::VodavaVozazu::Game {
 
-/// What the flow of a level is made of. Sequences name a loop by its id.
-namespace AsyncLoop {
-struct InData {
-  Ref<Info::IProcessor> info;
-  Ref<Converter::IProcessor> converter;
-  Ref<Gameplay::IProcessor> gameplay;
-};
-class IProcessor : public IAsyncLoopProcessor<InData> {};
-}  // namespace AsyncLoop
-
 /// The puzzle as the others see it.
-class IProcessor : public IModuleProcessor<> {
+class IProcessor : public Sprocklet::Mode::IProcessor {
  public:
-  std::vector<Ref<IAsyncLoop>> loops;
   Ref<Info::IProcessor> info;
   Ref<Converter::IProcessor> converter;
   Ref<Gameplay::IProcessor> gameplay;
 };
+
+namespace AsyncLoop {
+using Sprocklet::Game::AsyncLoop::IProcessor;
+}
 
 }  // namespace Vadirivu::VodavaVozazu::Game
+
+namespace Vadirivu::VodavaVozazu {
+
+/// For loops and all else that works on the board.
+inline Game::IProcessor& Puzzle() {
+  return SharedData::DI().Resolve<Game::IProcessor>();
+}
+
+}  // namespace Vadirivu::VodavaVozazu

@@ -1,7 +1,7 @@
 #include "puzzle/level/gameplay.h"
 
-#include "puzzle/level/game_data.h"
-#include "shell/camera_map/camera.h"
+#include "services/progress/game_data.h"
+#include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Default {
 
@@ -13,7 +13,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(level, inputs, inputDistributor, input, field, loader, bridges)
 
   void OnInit() override {
-    auto& camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    auto& camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     level->Init();
     InitModules(inputs, Input::InData{level});
     inputDistributor->Init({inputs, level});

@@ -2,7 +2,7 @@
 
 #include "framework/loader.h"
 #include "puzzle/level/level.h"
-#include "ui/input_manager.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay {
 

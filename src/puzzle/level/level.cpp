@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "puzzle/level/game_data.h"
+#include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Level::Default {
 

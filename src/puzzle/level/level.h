@@ -1,10 +1,10 @@
 #pragma once
 
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/collectable/collectable.h"
 #include "puzzle/board/pin/pin.h"
 #include "puzzle/board/zone/gate.h"
 #include "puzzle/level/level_data.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::ZipPuzzle::Item {
 class ZipLockItem;

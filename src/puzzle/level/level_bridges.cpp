@@ -1,6 +1,6 @@
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level.h"
-#include "shell/camera_map/camera.h"
+#include "services/progress/game_data.h"
+#include "stage/camera/camera.h"
 
 /// Keeps pins equally easy to touch, however far away the camera is.
 namespace Vadirivu::VodavaVozazu::Level::Bridge::InputColliderScaler {
@@ -10,12 +10,11 @@ struct Settings {
   FIELDS(distanceToSize)
 };
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
-    _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     Data().level.PinCreated.Subscribe(Token(), [this](auto&) { _lastZoom.reset(); });
     RunTick(Phase::PostLateUpdate);
   }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
-#include "services/level_flags.h"
+#include "services/progress/level_flags.h"
 
 // The saved form of a level. Its bytes are the fields in their order, as `Engine::ToBytes` writes them; what
 // a flag or another field switches off takes no bytes. Change nothing here without a new store.
@@ -150,5 +150,10 @@ struct LevelData {
   ZipItemData ZipItem;
   void VisitFields(FieldVisitor& visitor);
 };
+
+/// Of the level loaded last.
+namespace GameData {
+inline std::vector<CompositeLevelPartData> CompositeLevelParts;
+}
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -3,8 +3,8 @@
 #include "engine/assets/data.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
-#include "services/byte_record.h"
-#include "services/remote_models.h"
+#include "services/remote/remote_models.h"
+#include "services/saving/byte_record.h"
 
 namespace Vadirivu::VodavaVozazu {
 

@@ -1,12 +1,12 @@
 #include "engine/platform/preferences.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 #include "puzzle/level/state.h"
-#include "services/saver_keys.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver_keys.h"
+#include "stage/environment/environment.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
@@ -249,10 +249,10 @@ class Builder {
 class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnInit() override {
     _info = SharedData::DI().TryResolve<Game::Info::IProcessor>();
-    _camera = GameData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-    _environment = GameData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
-    _converter = GameData::DI().TryResolve<Game::Converter::IProcessor>();
-    _saver = GameData::DI().TryResolve<Shared::Saver::IProcessor>();
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _environment = SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
+    _converter = SharedData::DI().TryResolve<Game::Converter::IProcessor>();
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
   }
 
   Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {

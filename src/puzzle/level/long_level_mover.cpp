@@ -1,7 +1,7 @@
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
-#include "shell/camera_map/camera.h"
+#include "services/progress/game_data.h"
+#include "stage/camera/camera.h"
 
 /// Climbs a long level with the play: the lowest band that is left stays near the lower edge of the screen.
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::LongLevelMover {
@@ -12,11 +12,10 @@ struct Settings {
   FIELDS(upAxis, offset)
 };
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
   }
   void OnActivate() override { RunTick(); }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/vector.h"
-#include "services/byte_record.h"
+#include "services/saving/byte_record.h"
 
 // How a level was left, saved while it is played. The bytes are the fields in their order.
 

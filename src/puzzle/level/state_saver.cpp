@@ -1,8 +1,8 @@
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/state.h"
-#include "services/saver_keys.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver {
 
@@ -16,12 +16,11 @@ struct Settings {
 /// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
 /// written. A level that is won is forgotten with the next save, which is that of its reward: nobody gets it
 /// twice.
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnInit() override {
-    _saver = GameData::DI().TryResolve<Shared::Saver::IProcessor>();
-    OldActivatableProcessorBase::OnInit();
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     RunTick(Phase::PostLateUpdate);
   }
   void OnActivate() override {

@@ -35,14 +35,17 @@ static const Data& LampData() {
     "components": { "Test.Lamp": { "power": 2, "stand": ".", "partner": "Bulb", "settings": { "size": 3, "color": "#ff0000" },
                                    "inner": { "Test.Lamp": { "power": 4, "stand": "Bulb" } } } },
     "children": [{ "name": "Bulb", "position": [0, 1, 0], "components": { "Test.Lamp": { "power": 3, "stand": "." } } }]
-  })", "lamp");
+  })",
+                                "lamp");
   return data;
 }
 
 TEST(Scene, HooksComeOnceAllIsFilledAndFollowTheSwitches) {
   said.clear();
   Scene scene;
-  auto& clone = Template<Lamp>(LampData()).Clone(scene.Root(), [](auto& object) { EXPECT_TRUE(said.empty()) << object.Name(); });
+  auto& clone = Template<Lamp>(LampData()).Clone(scene.Root(), [](auto& object) {
+    EXPECT_TRUE(said.empty()) << object.Name();
+  });
   EXPECT_EQ(said, "create2 on2 create4 on4 create3 on3 ");
   EXPECT_EQ(clone.partner->power, 3);
   EXPECT_EQ(clone.inner->power, 4);
@@ -67,7 +70,8 @@ TEST(Template, SaysOnlyWhatDiffersFromAnother) {
     "template": "LAMP", "name": "Big lamp", "scale": [2, 2, 2],
     "components": { "Test.Lamp": { "power": 7, "inner": { "Test.Lamp": { "power": 8 } } } },
     "children": [{ "name": "Bulb", "active": false }, { "name": "Cord" }]
-  })", "big lamp");
+  })",
+                         "big lamp");
   // The file that it names is a text here.
   auto& base = const_cast<Data&>(*data.Find("template"));
   auto keep = LampData();
@@ -103,7 +107,8 @@ TEST(Template, DescribesSeveralOfAKindInPlace) {
   auto& data = ParseData(R"({ "components": { "Test.Lamps": {
     "byNumber": { "1": { "Test.Lamp": { "power": 1, "stand": "." } }, "2": { "Test.Lamp": { "power": 2, "stand": "." } } },
     "places": [{ "lamp": { "Test.Lamp": { "power": 3, "stand": "." } } }, { "lamp": { "Test.Lamp": { "power": 4, "stand": "." } } }]
-  } } })", "lamps");
+  } } })",
+                         "lamps");
   Scene scene;
   auto& clone = Template<Lamps>(data).Clone(scene.Root());
   EXPECT_EQ(clone.byNumber[0].second->power, 1);
@@ -120,7 +125,8 @@ TEST(Template, TellsAllMistakesWithTheirPlaces) {
       "Lantern": {}
     },
     "position": [0, "1"]
-  })", "wrong.json");
+  })",
+                         "wrong.json");
   Scene scene;
   std::string told;
   try {
@@ -149,7 +155,9 @@ TEST(Template, HasSeveralOfAKindInListsAndDictionaries) {
   auto& clone = Template<Rack>(ParseData(R"({ "components": { "Test.Rack": {
     "list": [{ "Test.Lamp": { "power": 1, "stand": "." } }, { "Test.Lamp": { "power": 2, "stand": "." } }],
     "dictionary": { "1": { "Test.Lamp": { "power": 3, "stand": "." } }, "2": { "Test.Lamp": { "power": 4, "stand": "." } } }
-  } } })", "rack")).Clone(scene.Root());
+  } } })",
+                                         "rack"))
+                    .Clone(scene.Root());
   EXPECT_EQ(clone.list[0]->power * 10 + clone.list[1]->power, 12);
   EXPECT_EQ(clone.dictionary[0].second->power * 10 + clone.dictionary[1].second->power, 34);
 }

@@ -327,4 +327,41 @@ TEST_F(Tweens, MayEndAndMakeOthersWhileTheyRun) {
   EXPECT_EQ(said, "a tween has failed and ends: no");
 }
 
+struct Lamp final : Component {
+  float light = 0;
+  Vector3 place{0};
+  void Blink(std::function<void()> told) {
+    _blink = TweenTo(*this, &Lamp::light, 1, 1).SetEase(Ease::Linear).OnKill(std::move(told));
+  }
+  using Component::End;
+
+ private:
+  OwnedTween _blink{Token()};
+};
+
+TEST_F(Tweens, OfAPlainFieldEndWithTheirOwnerAndWithTheNextOne) {
+  auto& lamp = object.Add<Lamp>();
+  TweenTo(lamp, &Lamp::place, {0, 2, 0}, 1).SetEase(Ease::Linear);
+  lamp.Blink(Say("first"));
+  Frames(5);
+  lamp.Blink(Say("second"));
+  EXPECT_EQ(said, "first ");
+  EXPECT_NEAR(lamp.light, 0.5f, 1e-5f);
+  Frames(5);
+  EXPECT_NEAR(lamp.light, 0.75f, 1e-5f);
+  EXPECT_EQ(lamp.place, Vector3(0, 2, 0));
+  lamp.End();  // its memory stays
+  EXPECT_EQ(said, "first second ");
+  lamp.Blink(Say("late"));
+  EXPECT_EQ(said, "first second late ");
+  {
+    OwnedTween alone;
+    alone = To(1, 1);
+    Frames(1);
+  }
+  float left = value;
+  Frames(2);
+  EXPECT_EQ(value, left);
+}
+
 }  // namespace Engine::TweenTest

@@ -8,6 +8,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/text_field.h"
 
 namespace Engine::PointerTest {
 
@@ -163,6 +164,38 @@ TEST_F(Scrolling, ShowsAnElementAndKeepsSmallContentAtTheTop) {
   FrameLoop::Get().RunFrame();
   EXPECT_EQ(content.transform.LocalPosition().y, 200);
   EXPECT_EQ(scroll.Position(), Vector2(0, 1));
+}
+
+TEST_F(Pointer, LettersGoToTheFieldThatWasTouchedLast) {
+  std::string entered;
+  auto addField = [&](const char* name, float y) -> TextField& {
+    auto& field = AddButton(root, name, {0, y}, {400, 100}).Add<TextField>();
+    field.label = field.Object().AddChild("Text").Add<Label>();
+    field.label->text = "12";
+    field.Entered.Subscribe({}, [&entered, name](auto& text) { entered += name + (" " + text + "; "); });
+    return field;
+  };
+  auto &first = addField("first", 0), &second = addField("second", 400);
+  second.replaces = true;
+  auto type = [](std::vector<std::string> letters) {
+    for (auto& letter : letters) Input::Get().Type(letter);
+    FrameLoop::Get().RunFrame();
+  };
+
+  type({"7", "\n"});
+  EXPECT_FALSE(Input::Get().wantsText);
+  Touch({{250, 500}});
+  type({"3", "ж", "\b"});
+  EXPECT_EQ(first.label->text, "123|");
+  Touch({{250, 700}});
+  EXPECT_EQ(first.label->text, "12") << "left without the enter key";
+  type({"4", "0", "\n", "5"});
+  EXPECT_EQ(entered, "second 40; ");
+  EXPECT_FALSE(Input::Get().wantsText);
+
+  Touch({{250, 500}});
+  first.Object().SetActive(false);
+  EXPECT_FALSE(Input::Get().wantsText);
 }
 
 }  // namespace Engine::PointerTest

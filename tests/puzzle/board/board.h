@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/input/input.h"
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::BoardTest {
 
@@ -30,7 +30,7 @@ class Board : public testing::Test {
   }
 
   Rubber::IProcessor& AddBand(int id, int layer, std::vector<Pin::IProcessor*> on) {
-    auto& band = Template<Rubber::IProcessor>("puzzle/rubber/band.json").Clone(scene.Root());
+    auto& band = Template<Rubber::IProcessor>("puzzle/band/band.json").Clone(scene.Root());
     band.Init();
     band.SetID(id);
     for (auto* pin : on) EXPECT_TRUE(pin->TryRegister(band, layer));

@@ -3,8 +3,8 @@
 #include "board.h"
 #include "engine/physics/physics.h"
 #include "engine/tween/ease.h"
-#include "puzzle/rubber_view/view.h"
-#include "shell/camera_map/camera.h"
+#include "puzzle/band/view/view.h"
+#include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::BoardTest {
 
@@ -180,7 +180,8 @@ TEST_F(Zones, FlyingRingBouncesOffEdgesAndBands) {
 
   auto& data = Engine::ParseData(R"({ "components": {
     "Body": { "usesGravity": false }, "SphereCollider": { "radius": 0.4, "isTrigger": true },
-    "Rubber.TorusPhysics": { "rb": ".", "col": ".", "radius": 0.5, "bouncyStrength": 0.5 } } })", "ring");
+    "Rubber.TorusPhysics": { "rb": ".", "col": ".", "radius": 0.5, "bouncyStrength": 0.5 } } })",
+                                 "ring");
   auto& body = Template<Engine::Body>(data).Clone(scene.Root());
   auto speed = [&] { return Vector2(-body.Velocity().z, body.Velocity().y); };
   body.SetVelocity(Vector3(-3, 0, 0) + OnBoard({8, 0}));

@@ -4,12 +4,13 @@
 
 #include "engine/platform/preferences.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
-#include "services/saver.h"
-#include "shell/camera_map/camera.h"
-#include "shell/camera_map/environment.h"
+#include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -59,13 +60,15 @@ class Flow : public testing::Test {
     };
     saver = add((Shared::Saver::IProcessor*)nullptr,
                 Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"));
-    add((Sprocklet::Camera::IProcessor*)nullptr, Engine::LoadData("shell/camera_map/camera.json"));
-    environment = add((Sprocklet::Environment::IProcessor*)nullptr,
-                      Engine::LoadData("shell/camera_map/environment.json"));
+    add((Sprocklet::Camera::IProcessor*)nullptr, Engine::LoadData("stage/camera.json"));
+    environment =
+        add((Sprocklet::Environment::IProcessor*)nullptr, Engine::LoadData("stage/environment.json"));
+    add((Game::Info::IProcessor*)nullptr,
+        Engine::ParseData(R"({"components": {"Puzzle.Info": {}}})", "progress"));
     puzzle = Template<Game::IProcessor>(Engine::ParseData(R"({
       "template": "puzzle/puzzle.json",
       "children": [{ "name": "Board", "components": { "Puzzle.Gameplay": { "level": { "Puzzle.Level": { "settings": {
-        "pinTemplate": "puzzle/board/pin/pin.json", "rubberTemplate": "puzzle/rubber/band.json",
+        "pinTemplate": "puzzle/board/pin/pin.json", "rubberTemplate": "puzzle/band/band.json",
         "zoneTemplates": { "BlackHole": "puzzle/board/zone/black-hole.json", "Color": "puzzle/board/zone/color.json" },
         "collectableTemplates": { "Gem": { "components": { "Test.Gem": {} } } }
       } } } } } }]
@@ -73,6 +76,7 @@ class Flow : public testing::Test {
                                                           "puzzle"))
                  .Clone(scene->Root());
     puzzle->Init();
+    InitLoops(puzzle->loops, NoneData{});
     info = puzzle->info;
     level = puzzle->gameplay->level;
     loader = puzzle->gameplay->loader;
@@ -88,6 +92,15 @@ class Flow : public testing::Test {
     Start();
   }
 
+  /// A level by its name, wherever it stands.
+  void Load(const char* name) {
+    auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<
+                       Tornquil::RemoteConfig::RemoteSequencesConfig>()
+                       .LevelSequence;
+    auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
+    ASSERT_NE(place, levels.end()) << name;
+    Load(static_cast<int>(place - levels.begin()) + 1);
+  }
   void Load(int number) {
     info->LastUnlockedLevelNumber.Set(std::max(info->LastUnlockedLevelNumber.Value(), number));
     info->CurrentLevelNumber.Set(number);
@@ -96,11 +109,7 @@ class Flow : public testing::Test {
   static void Wait(float seconds) {
     for (int i = 0; i < seconds * 60; ++i) FrameLoop::Get().RunFrame();
   }
-  IAsyncLoop& Loop(const char* id) const {
-    for (auto& loop : puzzle->loops)
-      if (loop->GetID() == ID(id)) return *loop;
-    return None<IAsyncLoop>();
-  }
+  IAsyncLoop& Loop(const char* id) const { return **puzzle->loops.Find(ID(id)); }
   Rubber::Point::IProcessor& Point(int band, int index) const {
     return *LevelExtensions::FindRubber(*level, band).path->Points()[static_cast<std::size_t>(index)];
   }

@@ -1,7 +1,7 @@
 #include "flow.h"
 #include "puzzle/level/state.h"
-#include "services/remote_config.h"
-#include "services/saver_keys.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -17,7 +17,7 @@ static State SavedState() {
 
 /// Level 2 has two crossed bands: the first one gets caught on the second.
 TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
-  Load(2);
+  Load("crossed");
   Release(1, 0);
   Wait(0.8f);
   ASSERT_TRUE(Point(1, 0).Has(Flags::Stuck));
@@ -25,7 +25,7 @@ TEST_F(Flow, APointThatWasOnItsWayHomeFindsItAfterARestart) {
   Wait(0.5f);
   Restart();
 
-  Load(2);
+  Load("crossed");
   EXPECT_TRUE(Point(1, 0).Has(Flags::Stuck));
   EXPECT_FALSE(Point(1, 0).Has(Flags::Busy));
   EXPECT_TRUE(FindRubber(*level, 2).provider->IsLocked());
@@ -45,39 +45,40 @@ TEST_F(Flow, PinsStandWhereTheyWereAfterARestart) {
   };
   auto swings = [](auto& pin) { return !pin->pathMover->Path().empty(); };
   auto canBeDragged = [](auto& pin) { return !pin->dragPath->Points().empty(); };
-  Load(5);
+  Load("pendulum");
   Wait(1.01f);  // saved a moment ago
   float progress = pinWith(swings).pathMover->Progress();
   EXPECT_GT(progress, 0.05f);
   Restart();
-  Load(5);
+  Load("pendulum");
   EXPECT_NEAR(pinWith(swings).pathMover->Progress(), progress, 0.05f);
 
   loader->UnloadImmediately();
-  Load(21);
+  Load("bow");
   pinWith(canBeDragged).dragPath->SetPinInProgress(0.6f);
   Wait(1.1f);
   auto place = pinWith(canBeDragged).root->Position();
   Restart();
-  Load(21);
+  Load("bow");
   EXPECT_LT(glm::distance(pinWith(canBeDragged).root->Position(), place), 0.01f);
 }
 
 /// In level 5 one swings.
 TEST_F(Flow, ABandFliesWhereItPointsNow) {
-  Load(5);
+  Load("pendulum");
   Wait(1.7f);
   auto way = Engine::Normalized(Point(3, 0).Position() - Point(3, 1).Position());
   Vector3 flight{0};
   CancellationSource scope;
-  FindRubber(*level, 3).animator->pusher->Played.Subscribe(scope.Token(), [&](auto& force) { flight = force; });
+  FindRubber(*level, 3).animator->pusher->Played.Subscribe(scope.Token(),
+                                                           [&](auto& force) { flight = force; });
   Release(3, 1);
   Wait(0.6f);
   EXPECT_GT(glm::dot(flight, way), 0.99f);
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
-  Load(2);
+  Load("crossed");
   auto& gem = level->CreateCollectable(CollectableType::Gem);
   gem.SetPosition({0, 1, 2});
   gem.SetCollected(true);
@@ -95,7 +96,7 @@ TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
 
 TEST_F(Flow, AnOlderLevelThatIsWonAgainKeepsItsGems) {
   info->LastUnlockedLevelNumber.Set(9);
-  Load(2);
+  Load("crossed");
   level->CreateCollectable(CollectableType::Gem).SetCollected(true);
   Wait(1.2f);
   EXPECT_EQ(SavedState().GameplayID, ToGameplayID("crossed"));
@@ -113,7 +114,7 @@ TEST_F(Flow, AnOlderLevelThatIsWonAgainKeepsItsGems) {
 TEST_F(Flow, DamagedSavesCostTheLevelAlone) {
   saver->Serialize("no text of bytes!", SaverKeys::PuzzleGameplayState);
   Restart();
-  Load(2);
+  Load("crossed");
   EXPECT_EQ(LevelExtensions::GetActiveRubbersCount(*level), 2);
 }
 
@@ -166,7 +167,7 @@ TEST_F(Flow, TheBoardAnswersQuestions) {
                    AllRubbersCollected(*level)};
   };
   EXPECT_EQ(ask(), (Answers{0, 0, false, false, false, false, true}));
-  Load(2);
+  Load("crossed");
   EXPECT_EQ(ask(), (Answers{2, 0, true, true, false, false, false}));
   Release(1, 0);
   Wait(0.8f);
@@ -199,7 +200,7 @@ TEST_F(Flow, AStandInFailsTheLoopThatItHasStarted) {
                  { "name": "Rest", "components": { "Test.Endless": {} } }] })",
                                  "splitter");
   auto& splitter = Template<Game::AsyncLoop::IProcessor>(data).Clone(scene->Root());
-  splitter.Init({info, puzzle->converter, puzzle->gameplay});
+  splitter.Init();
   auto running = [&] {
     std::string names;
     for (auto& child : splitter.Object().Children())

@@ -11,9 +11,9 @@ class Touches : public Flow {
   Touches() { Engine::Input::Get().Reset(); }
   ~Touches() override { Engine::Input::Get().Reset(); }
 
-  void Play(int number) {
+  void Play(const char* level) {
     loader->UnloadImmediately();
-    Load(number);
+    Load(level);
     puzzle->gameplay->input->Activate();
     Wait(0.1f);
   }
@@ -49,11 +49,11 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
     }
     LetGo(0), LetGo(1);
   };
-  Play(1);
+  Play("tick");
   pinch();
   EXPECT_EQ(bounds.zoom, 0) << "a small board stays as it is";
 
-  Play(44);
+  Play("balloon");
   EXPECT_EQ(bounds.scroll, Vector2(0));
   auto& collider = *ConnectorOf(Point(1, 0)).input->collider;
   float before = collider.Scale();
@@ -77,7 +77,7 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
 }
 
 TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
-  Play(2);
+  Play("crossed");
   auto failed = [this] { return Count(InputLayer::Pin, InputActionType::Failed); };
   Press(0, {20, 480}), LetGo(0);
   EXPECT_EQ(failed(), 1);
@@ -105,7 +105,7 @@ TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
 /// A band flies over the pin that it leaves last. Whoever lets go of the upper one first, throws it home.
 TEST_F(Touches, BandsAreThrownIntoTheirPots) {
   using Rubber::CollectID;
-  Play(11);
+  Play("paint-pots");
   Loop("CollectRubbers").AsyncRun().Forget();
   for (int id : {3, 2, 1}) {
     auto& band = LevelExtensions::FindRubber(*level, id);
@@ -122,7 +122,7 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   auto& bounds = *Camera().bounds;
   auto& input = *puzzle->gameplay->input;
   auto& show = Loop("ShowLevel");
-  Play(2);
+  Play("crossed");
   auto normal = bounds.normal;
   int blend = Camera().BlendType();
   auto begin = [&] {
@@ -143,17 +143,17 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   Wait(0.1f);
   EXPECT_EQ(bounds.normal, normal) << "the player begins anew";
 
-  Play(8);
+  Play("comet");
   begin();
   EXPECT_FALSE(input.IsActive()) << "there is a hole to be explained";
   Press(0, {20, 480}), LetGo(0);
   Wait(2);
   EXPECT_TRUE(input.IsActive());
 
-  Play(44);
+  Play("balloon");
   begin();
   EXPECT_FALSE(show.IsActive()) << "a big board is seen whole from the start";
-  Play(2);
+  Play("crossed");
   Release(2, 0);
   begin();
   EXPECT_FALSE(show.IsActive()) << "this one is played already";
@@ -161,14 +161,14 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
 
 /// The way home of a caught band ends with the level.
 TEST_F(Touches, NothingOfALevelMovesTheNextOne) {
-  Play(2);
+  Play("crossed");
   Release(1, 0);
   Wait(0.8f);
   Loop("AutoReturn").AsyncRun().Forget();
   for (int frame = 0; !Point(1, 0).Has(Flags::Busy) && frame < 200; ++frame) Wait(0.01f);
   ASSERT_TRUE(Point(1, 0).Has(Flags::Busy));
   loader->UnloadImmediately();
-  Load(3);
+  Load("umbrella");
   Wait(0.3f);
   for (auto& band : level->rubbers)
     for (auto& point : band->path->Points()) {

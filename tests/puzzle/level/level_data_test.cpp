@@ -2,7 +2,7 @@
 
 #include "engine/core/bytes.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/game_data.h"
+#include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu {
 

@@ -24,9 +24,13 @@ TEST(LevelRules, NameWhatAPlayerWouldStumbleOver) {
   EXPECT_THAT(complaintsOf([](auto& level) { level.bands[1].layer = 0; }),
               Contains("touch on one layer: bands 1 and 2"));
   EXPECT_THAT(complaintsOf([](auto& level) { level.pins[2].z = 4; }), ElementsAre("off the board: pin 3"));
-  EXPECT_THAT(complaintsOf([](auto& level) { level.pins.push_back({5, 3.5f, 0}); }),
+  EXPECT_THAT(complaintsOf([](auto& level) {
+                level.pins.push_back({5, 3.5f, 0});
+              }),
               ElementsAre("without a band: pin 5"));
-  EXPECT_THAT(complaintsOf([](auto& level) { level.blackHoles.push_back({1, 0, 0, 3}); }),
+  EXPECT_THAT(complaintsOf([](auto& level) {
+                level.blackHoles.push_back({1, 0, 0, 3});
+              }),
               ElementsAre("no band can be thrown there: black hole 1"));
   EXPECT_ANY_THROW(complaintsOf([](auto& level) { level.bands[0].pins[0] = 9; }));
 }

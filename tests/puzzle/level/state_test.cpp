@@ -29,17 +29,17 @@ TEST_F(SavedState, HoldsALevelToTheByte) {
   state.ZipItemState = {4, {{0.5f, true}}};
 
   const std::uint8_t expected[] = {
-      2, 0, 0, 0, 1, 2, 3, 0,  // layout and program version
-      4, 3, 2, 1, 1,           // level, collectables count
-      2, 0, 0, 0,              // points
-      7, 0, 0, 0, 1, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0x80, 0x3f, 0, 0, 0, 0x40, 8, 0, 0, 0, 0,
-      3, 0, 0, 0,  // bands
-      1, 0, 0, 0, 0, 2, 0, 0, 0, 1, 0, 3, 0, 0, 0, 1, 1, 2, 0, 0, 0, 7, 0, 0, 0, 8, 0, 0, 0,
-      2, 0, 0, 0,  // collectables
-      1, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0x80, 0x3f, 0, 0, 0, 0, 0, 0, 0, 0, 0,
-      1, 0, 0, 0, 1, 0xff, 0xff, 0xff, 0xff,                    // targets
-      1, 0, 0, 0, 0, 0, 0, 0x3f, 0, 0, 0x80, 0x3f,              // pins
-      4, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0x3f, 1,                 // zip item
+      2, 0, 0, 0,    1, 2, 3, 0,  // layout and program version
+      4, 3, 2, 1,    1,           // level, collectables count
+      2, 0, 0, 0,                 // points
+      7, 0, 0, 0,    1, 5, 0, 0,    0, 0, 0,    0,    0,    0,    0, 0x80, 0x3f,
+      0, 0, 0, 0x40, 8, 0, 0, 0,    0, 3, 0,    0,    0,  // bands
+      1, 0, 0, 0,    0, 2, 0, 0,    0, 1, 0,    3,    0,    0,    0, 1,    1,
+      2, 0, 0, 0,    7, 0, 0, 0,    8, 0, 0,    0,    2,    0,    0, 0,  // collectables
+      1, 0, 0, 0,    1, 0, 0, 0,    0, 0, 0,    0x80, 0x3f, 0,    0, 0,    0,
+      0, 0, 0, 0,    0, 1, 0, 0,    0, 1, 0xff, 0xff, 0xff, 0xff,  // targets
+      1, 0, 0, 0,    0, 0, 0, 0x3f, 0, 0, 0x80, 0x3f,              // pins
+      4, 0, 0, 0,    1, 0, 0, 0,    0, 0, 0,    0x3f, 1,           // zip item
   };
   auto bytes = ToBytes(state);
   EXPECT_EQ(bytes, std::string(std::begin(expected), std::end(expected)));

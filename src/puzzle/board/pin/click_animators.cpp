@@ -1,7 +1,7 @@
 #include "engine/tween/tween.h"
 #include "puzzle/board/pin/animators.h"
-#include "puzzle/level/game_data.h"
-#include "services/ab_splitter.h"
+#include "services/progress/game_data.h"
+#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator::Click {
 

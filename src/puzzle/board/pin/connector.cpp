@@ -1,7 +1,7 @@
 #include "puzzle/board/pin/connector.h"
 
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Connector::Default {
 
@@ -12,7 +12,7 @@ struct Settings {
   FIELDS(rubberPointTemplate, baseState, layerOffset)
 };
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return rubber->GetID(); }
   int Layer() const override { return Data().layer; }
@@ -41,7 +41,6 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   FIELDS(settings, inputs, root)
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     rubber = Data().rubber;
     point = settings->rubberPointTemplate.Clone(Object());
     point->Init();
@@ -53,7 +52,10 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
       input->Init({*this, *Data().pin.dragPath});
       _allInputs.push_back(input);
     }
-    SetState(settings->baseState);
+  }
+  void AfterOnInit() override {
+    ActivatableProcessorBase::AfterOnInit();
+    SetState(settings->baseState);  // whose input is on from now on
   }
 
   void OnReset() override {

@@ -1,5 +1,5 @@
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/rubber/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Bridge::ConnectorListener {
 
@@ -8,7 +8,7 @@ using Connector::ConnectionState, Rubber::Point::Flags;
 /// Decides the state of each connector of a pin, from its own band and from the connector above. A new state
 /// changes flags of the band, and their signal starts the round anew in the middle of the round. That ends,
 /// because to set what is set already raises nothing.
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnActivate() override {

@@ -5,7 +5,7 @@
 
 namespace Vadirivu::VodavaVozazu::Pin::DragPath::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   std::span<const Vector3> Points() const override { return _points; }
   float Progress() const override { return _progress; }
@@ -45,7 +45,6 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
   FIELDS(path, pathRoot)
 
   void OnInit() override {
-    OldActivatableProcessorBase::OnInit();
     path->Init();
     path->Deactivate();
     HideImmediate();

@@ -2,11 +2,11 @@
 
 #include "engine/platform/screen.h"
 #include "engine/tween/tween.h"
+#include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
-#include "puzzle/level/game_data.h"
-#include "puzzle/rubber/rubber.h"
-#include "services/haptics.h"
-#include "services/sounds.h"
+#include "services/progress/game_data.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Input {
 
@@ -23,7 +23,7 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
 /// nearest to the finger wins.
 namespace Collider::Sphere {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return Data().id; }
   float Scale() const override { return _scale; }
@@ -52,7 +52,7 @@ static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
 
 /// What the inputs have in common.
 template <class Settings>
-class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
+class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return _id; }
   int Layer() const override { return static_cast<int>(InputLayer::Pin); }
@@ -67,7 +67,6 @@ class ProcessorBase : public OldActivatableProcessorBase<IProcessor> {
 
   void OnInit() override {
     collider->Init({Data().connector, _id});
-    OldActivatableProcessorBase::OnInit();
   }
   void OnReset() override { collider->Reset(); }
   void OnActivate() override { collider->Activate(); }

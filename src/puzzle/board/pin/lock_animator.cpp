@@ -1,8 +1,8 @@
 #include "engine/render/particles.h"
 #include "engine/tween/tween.h"
 #include "puzzle/board/pin/animators.h"
-#include "services/ab_splitter.h"
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
+#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator::Lock {
 

@@ -1,6 +1,6 @@
 #include "puzzle/board/pin/pin.h"
 
-#include "puzzle/rubber/rubber.h"
+#include "puzzle/band/rubber.h"
 
 namespace Vadirivu::VodavaVozazu::Pin {
 

@@ -6,7 +6,7 @@ namespace Vadirivu::VodavaVozazu::Pin::View {
 
 namespace Skin::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   int GetID() const override { return id; }
   void OnActivate() override { root->SetActive(true); }
   void OnDeactivate() override { root->SetActive(false); }

@@ -3,7 +3,7 @@
 namespace Vadirivu::VodavaVozazu::HittableTarget::Path::DragPath {
 
 /// Draws the straight track along which a pin can be dragged: a line with round ends.
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   void SetPoints(std::span<const Vector3> points) override {
     if (!IsActive() || points.size() < 2) return;

@@ -1,6 +1,6 @@
 #include "engine/tween/tween.h"
 #include "puzzle/board/zone/zone_base.h"
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 
@@ -46,7 +46,7 @@ static const NamedComponent<Processor> hole("Zone.BlackHole");
 
 namespace View::BlackHole {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<SceneObject> viewRoot;
   Ref<Transform> whirl;
   float secondsPerTurn = 5;

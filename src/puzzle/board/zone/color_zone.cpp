@@ -1,7 +1,7 @@
 #include "engine/render/particles.h"
+#include "puzzle/band/view/view.h"
 #include "puzzle/board/zone/zone_base.h"
-#include "puzzle/rubber_view/view.h"
-#include "services/sounds.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 
@@ -66,7 +66,7 @@ namespace View {
 /// The zone in one colour, with its particles.
 namespace Skin::Color {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<SceneObject> root;
   std::vector<Ref<Engine::ParticleSystem>> mainParticles;
   FIELDS(root, mainParticles)
@@ -87,7 +87,7 @@ static const NamedComponent<Processor> skin("Zone.Skin.Color");
 
 namespace Color {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int SkinID() const override { return _skinId; }
 
@@ -106,7 +106,6 @@ class Processor final : public OldActivatableProcessorBase<IProcessor> {
 
   void OnInit() override {
     for (auto& [color, skin] : skins) skin->Init();
-    OldActivatableProcessorBase::OnInit();
   }
   void OnReset() override {
     ResetActiveState();

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/physics/physics.h"
+#include "puzzle/band/parts.h"
 #include "puzzle/board/zone/zone.h"
-#include "puzzle/rubber/parts.h"
 
 namespace Vadirivu::VodavaVozazu::Zone {
 
 /// What all that takes flying bands has in common: its parts, and when each of them works.
 template <class IProcessor>
-class ZoneBase : public OldActivatableProcessorBase<IProcessor> {
+class ZoneBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const final { return _id; }
   void SetID(int id) final { _id = id; }
@@ -31,7 +31,6 @@ class ZoneBase : public OldActivatableProcessorBase<IProcessor> {
     this->view->Init();
     this->mover->Init();
     this->animator->Init();
-    OldActivatableProcessorBase<IProcessor>::OnInit();
     this->collider->RubberCollectableCollided.Subscribe(
         this->Token(), [this](auto& rubber, auto& body) { OnRubberCollectableCollided(rubber, body); });
   }

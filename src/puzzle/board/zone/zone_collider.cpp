@@ -1,12 +1,12 @@
 #include <set>
 
 #include "engine/physics/physics.h"
+#include "puzzle/band/parts.h"
 #include "puzzle/board/zone/zone_parts.h"
-#include "puzzle/rubber/parts.h"
 
 namespace Vadirivu::VodavaVozazu::Zone::Collider::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<Engine::Collider> trigger;
   FIELDS(trigger)
 

@@ -3,7 +3,7 @@
 
 namespace Vadirivu::VodavaVozazu::Zone::Mover::Default {
 
-class Processor final : public OldActivatableProcessorBase<IProcessor> {
+class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   void Setup(MoverData data) override { _data = std::move(data); }
 

@@ -1,0 +1,126 @@
+#include "engine/tween/tween.h"
+#include "puzzle/band/rubber.h"
+
+namespace Vadirivu::VodavaVozazu::Rubber::Animator::Attention {
+
+using ColorProperty = View::Material::IProperty<Color>;
+
+struct Settings {
+  std::vector<std::string> colorNames{"_Color", "_Color2"};
+  Color blinkColor{1, 0.98f, 0.9f};
+  float blinkInDuration = 0.25f;
+  Engine::Ease blinkInEase = Engine::Ease::OutQuad;
+  float blinkOutDuration = 0.25f, blinkOutDelay = 0.15f;
+  Engine::Ease blinkOutEase = Engine::Ease::InQuad;
+  FIELDS(colorNames, blinkColor, blinkInDuration, blinkInEase, blinkOutDuration, blinkOutDelay, blinkOutEase)
+};
+
+class ProcessorBase : public ModuleProcessorBase<IProcessor> {
+ public:
+  bool IsPlaying() const override { return _isPlaying; }
+
+ protected:
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  View::IProcessor& BandView() const { return *this->Data().rubber.view; }
+
+  void OnInit() override {
+    for (auto& name : settings->colorNames) _properties.push_back(&BandView().material->GetColor(name, 0));
+    for (auto* property : _properties) property->Deactivate();
+  }
+  void OnReset() override {
+    _isPlaying = false;
+    _tween.Kill();
+    for (auto* property : _properties) property->Deactivate();
+  }
+
+  /// All colours at once to the blink's and back to those that the band shows now.
+  void StartBlink(float delay) {
+    _tween.Kill();
+    for (auto* property : _properties) property->Deactivate();
+    BandView().material->Refresh();
+    _tween = Engine::Sequence::New();
+    for (auto* property : _properties) {
+      Color own = property->RealValue();
+      property->SetValue(own);
+      _tween.Join(Blink([=] { return property->Value(); }, [=](Color color) { property->SetValue(color); },
+                        own, delay));
+      property->Activate();
+    }
+    _tween.OnUpdate([this] { BandView().material->Refresh(); }).Until(Token());
+    BandView().material->Refresh();
+    _isPlaying = true;
+  }
+
+  Engine::Sequence Blink(std::function<Color()> get, std::function<void(Color)> set, const Color& own,
+                         float delay) {
+    auto blink = Engine::Sequence::New();
+    blink.Append(Engine::TweenTo(get, set, settings->blinkColor, settings->blinkInDuration)
+                     .SetEase(settings->blinkInEase));
+    blink.AppendInterval(delay);
+    blink.Append(Engine::TweenTo(get, set, own, settings->blinkOutDuration).SetEase(settings->blinkOutEase));
+    return blink;
+  }
+
+  void Release() {
+    for (auto* property : _properties) property->Deactivate();
+    BandView().material->Refresh();
+  }
+
+  std::vector<ColorProperty*> _properties;
+  Engine::Sequence _tween;
+  bool _isPlaying = false;
+};
+
+/// "Not this one": blinks once.
+namespace Default {
+class Processor final : public ProcessorBase {
+  void Play() override {
+    if (_isPlaying) return;
+    StartBlink(0);
+    _tween.OnComplete([this] { Stop(); });
+  }
+  void Stop() override {
+    if (!std::exchange(_isPlaying, false)) return;
+    _tween.Kill();
+    Release();
+  }
+};
+static const NamedComponent<Processor> attention("Rubber.Animator.Attention");
+}  // namespace Default
+
+/// "Try this one": blinks until it is told to stop, with its outline.
+namespace Good {
+class Processor final : public ProcessorBase {
+  void Play() override {
+    if (_isPlaying) return;
+    StartBlink(settings->blinkOutDelay);
+    _outlineColor = BandView().highlight->Color();
+    _tween.Join(Blink([this] { return BandView().highlight->Color(); },
+                      [this](Color color) { BandView().highlight->SetColor(color); }, _outlineColor,
+                      settings->blinkOutDelay));
+    _tween.SetLoops(-1);
+  }
+
+  void Stop() override {
+    if (!std::exchange(_isPlaying, false)) return;
+    _tween.Kill();
+    _tween = Engine::Sequence::New();
+    for (auto* property : _properties)
+      _tween.Join(Engine::TweenTo([=] { return property->Value(); },
+                                  [=](Color color) { property->SetValue(color); }, property->InitialValue(),
+                                  settings->blinkOutDuration)
+                      .SetEase(settings->blinkOutEase));
+    _tween.OnUpdate([this] { BandView().material->Refresh(); })
+        .OnComplete([this] { Release(); })
+        .Until(Token());
+    BandView().highlight->SetColor(_outlineColor);
+  }
+
+  Color _outlineColor;
+};
+static const NamedComponent<Processor> attention("Rubber.Animator.GoodAttention");
+}  // namespace Good
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber::Animator::Attention

@@ -1,0 +1,132 @@
+#include "puzzle/band/rubber.h"
+
+// The heart of the game: a released point slides toward the middle between its neighbours, faster and faster.
+// Either it gets there, and the band goes round one pin less, or it is caught on a higher band, which is then
+// locked.
+namespace Vadirivu::VodavaVozazu::Rubber::Animator::Collapse::Default {
+
+using Point::Flags;
+
+struct Settings {
+  float startSpeed = 5, maxSpeed = 16;  // units a second
+  float acceleration = 40;
+  float threshold = 0.08f;             // nearer than this is there
+  float pathLength = 3, tension = 12;  // how a caught band trembles
+  bool toMiddleOfAll = false;          // and not only of its neighbours
+  FIELDS(startSpeed, maxSpeed, acceleration, threshold, pathLength, tension, toMiddleOfAll)
+};
+
+/// To the middle of its neighbours; of two points, to the other one.
+static Vector3 FindEndPoint(const Point::IProcessor& point, const std::vector<Path::RubberLine>& lines) {
+  Vector3 sum{0};
+  int count = 0;
+  for (auto& line : lines) {
+    if (line.left == &point) sum += line.right->Position(), ++count;
+    if (line.right == &point) sum += line.left->Position(), ++count;
+  }
+  return count == 0 ? point.Position() : sum / static_cast<float>(count);
+}
+
+static Vector3 FindMiddleOfOthers(const Point::IProcessor& point, const Path::Points& points) {
+  Vector3 sum{0};
+  for (auto* other : points)
+    if (other != &point) sum += other->Position();
+  return points.size() < 2 ? point.Position() : sum / static_cast<float>(points.size() - 1);
+}
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+ public:
+  bool IsPlaying(int pointId) const override { return _slides.contains(pointId); }
+
+  void Play(int pointId) override {
+    if (IsPlaying(pointId) || !Has(pointId)) return;
+    Slide(pointId, _slides.try_emplace(pointId, Token()).first->second.Token()).Forget();
+    Played.Raise(pointId);
+  }
+
+  void Stop(int pointId) override {
+    if (Has(pointId) && TryStop(pointId)) Stopped.Raise(pointId);
+  }
+
+ private:
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  enum class Step { OnTheWay, Arrived, Caught };
+
+  Path::IProcessor& BandPath() const { return *Data().rubber.path; }
+  bool Has(int pointId) const {
+    return std::ranges::any_of(BandPath().Points(), [=](auto& point) { return point->GetID() == pointId; });
+  }
+
+  void OnReset() override {
+    while (!_slides.empty()) TryStop(_slides.begin()->first);
+  }
+
+  bool TryStop(int pointId) {
+    auto slide = _slides.extract(pointId);
+    if (!slide) return false;
+    BandPath().Find(pointId).Set(Flags::Animated, false);
+    return true;  // the slide ends with its source
+  }
+
+  Task<> Slide(int pointId, CancellationToken token) {
+    auto& vibration = *Data().rubber.animator->vibration;
+    vibration.Stop();
+    float speed = settings->startSpeed;
+    auto step = Step::OnTheWay;
+    std::optional<Path::ChangesLock> lock;  // once it is caught: nothing that changes then is a new shape
+    while (true) {
+      auto& point = BandPath().Find(pointId);
+      if (!point.IsActive()) break;
+      step = Advance(point, speed, lock);
+      if (step != Step::OnTheWay) break;
+      co_await NextFrame(token, Phase::PreUpdate);
+    }
+    Stop(pointId);
+    lock.reset();
+    if (step == Step::Caught) vibration.Play({}, settings->pathLength, settings->tension);
+  }
+
+  Step Advance(Point::IProcessor& point, float& speed, std::optional<Path::ChangesLock>& lock) {
+    point.SetRadiusIndex(0.2f);
+    point.Set(Flags::Animated, true);
+    float delta = Engine::FrameLoop::Get().Delta();
+    Vector3 position = point.Position();
+    Vector3 way = (settings->toMiddleOfAll ? FindMiddleOfOthers(point, BandPath().ToActivePoints())
+                                           : FindEndPoint(point, BandPath().ToLines())) -
+                  position;
+    Vector3 direction = Engine::Normalized(way);
+    float rest = glm::length(way);
+    speed = std::clamp(speed + delta * settings->acceleration, settings->startSpeed, settings->maxSpeed);
+
+    // A line near one neighbour can lie farther along than the slide goes. Without this limit the point would
+    // overshoot, and might swing round its end for ever.
+    Physics::IntersectData ahead;
+    if (Data().rubber.physics->TryIntersect(point.GetID(), ahead))
+      rest = std::clamp(glm::dot(ahead.position - position, direction), 0.f, rest);
+
+    float step = std::min(delta * speed, rest);
+    Vector3 next = position + direction * step;
+    bool isThere = rest - step < settings->threshold;
+
+    if (isThere && ahead.tag && !ahead.tag->IsBusy()) {
+      lock.emplace();
+      point.SetPosition(next);
+      ahead.tag->LockBy(point);
+      point.Set(Flags::Stuck, true);
+      return Step::Caught;
+    }
+    point.SetPosition(next);
+    if (!isThere || ahead.tag) return Step::OnTheWay;  // before a busy line it waits
+    point.Deactivate();
+    Data().rubber.physics->Refresh();
+    return Step::Arrived;
+  }
+
+  std::map<int, CancellationSource> _slides;  // that run, by the point
+};
+
+static const NamedComponent<Processor> collapse("Rubber.Animator.Collapse");
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber::Animator::Collapse::Default

@@ -1,0 +1,65 @@
+#include "shell/preset.h"
+
+#include "puzzle/challenges/challenge_state.h"
+#include "services/progress/info.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::Sprocklet::Game::Preset {
+
+/// A challenge is offered to the player when he first comes to its level, and played until it is through.
+namespace PuzzleChallenge {
+using VodavaVozazu::ChallengeState;
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+  /// What he has passed already is never offered again.
+  void OnInit() override {
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+    int last = IndexOf(Puzzle().LastUnlockedLevelNumber);
+    for (int id = 0; id <= last; ++id)
+      if (StateOf(id) == ChallengeState::Closed) SetState(id, ChallengeState::Unlocked);
+    if (last >= 0) _saver->Save();
+  }
+
+  bool IsReady() override {
+    if (!Puzzle().IsChallengeOpened() && !Offer()) return false;
+    auto state = StateOf(Puzzle().ChallengeID);
+    return state == ChallengeState::ToOffer || state == ChallengeState::Offered;
+  }
+
+  bool Offer() {
+    if (!Puzzle().IsFirstTimeLevelPass()) return false;
+    int id = IndexOf(Puzzle().CurrentLevelNumber);
+    auto ids = Puzzle().ChallengeIDs();
+    if (id < 0 || !std::ranges::count(ids, id) || StateOf(id) != ChallengeState::Closed) return false;
+    SetState(id, ChallengeState::ToOffer);
+    Puzzle().ChallengeID.Set(id);
+    Puzzle().ChallengeNumber.Set(1);
+    _saver->Save();
+    return true;
+  }
+
+  static VodavaVozazu::Game::Info::IProcessor& Puzzle() {
+    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  }
+  /// Of the challenge that comes with a level; -1 when none does.
+  static int IndexOf(int level) {
+    using namespace Tornquil::RemoteConfig;
+    int index = -1;
+    auto& periods = RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods;
+    return RemoteConfigExtensions::TryGetIndex(periods, level, index) ? index : -1;
+  }
+  ChallengeState StateOf(int id) const {
+    return static_cast<ChallengeState>(_saver->Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
+  }
+  void SetState(int id, ChallengeState state) {
+    _saver->Serialize(static_cast<int>(state), SaverKeys::GetChallengeStateKey(id));
+  }
+
+  Ref<Shared::Saver::IProcessor> _saver;
+};
+static const NamedComponent<Processor> preset("Preset.PuzzleChallenge");
+}  // namespace PuzzleChallenge
+
+}  // namespace Vadirivu::Sprocklet::Game::Preset

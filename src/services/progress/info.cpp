@@ -1,0 +1,79 @@
+#include "services/progress/info.h"
+
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::VodavaVozazu::Game::Info::Default {
+
+using namespace RemoteConfigExtensions;
+using Periods = std::vector<SpawnPeriod>;
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+ public:
+  std::vector<int> ChallengeIDs() const override {
+    std::vector<int> ids(
+        RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>().ChallengeSequence.size());
+    for (std::size_t i = 0; i < ids.size(); ++i) ids[i] = static_cast<int>(i);
+    return ids;
+  }
+
+  int GemsCount() const override { return Count(Config().SpawnGemPeriodsOnLevel); }
+  float GemSpawnChance() const override {
+    return GetChance(Config().SpawnGemPeriodsOnLevel, CurrentLevelNumber);
+  }
+  int KeysCount() const override { return Count(Config().SpawnKeyPeriodsOnLevel); }
+  float KeySpawnChance() const override {
+    return GetChance(Config().SpawnKeyPeriodsOnLevel, CurrentLevelNumber);
+  }
+  int JigsawCount() const override { return Count(Config().SpawnJigsawPeriodsOnLevel); }
+
+  bool CanSpawnKeysOnLevel(int level) override { return IsLucky(Config().SpawnKeyPeriodsOnLevel, level); }
+  bool CanSpawnGemsOnLevel(int level) override { return IsLucky(Config().SpawnGemPeriodsOnLevel, level); }
+  bool CanSpawnJigsawOnLevel(int level) override {
+    return !IsChallengeOpened() && CanSpawn(Config().SpawnJigsawPeriodsOnLevel, level);
+  }
+
+  void Save() override {
+    _saver->Serialize(LastUnlockedLevelNumber.Value(), SaverKeys::LastUnlockedPuzzleLevelNumber);
+    _saver->Serialize(CurrentLevelNumber.Value(), SaverKeys::CurrentPuzzleLevelNumber);
+    _saver->Serialize(CurrentSubLevelNumber.Value(), SaverKeys::CurrentPuzzleSubLevelNumber);
+    _saver->Serialize(ChallengeID.Value(), SaverKeys::PuzzleChallengeID);
+    _saver->Serialize(ChallengeNumber.Value(), SaverKeys::PuzzleChallengeNumber);
+    _saver->Save();
+  }
+
+ private:
+  using RemoteConfig = Tornquil::RemoteConfig::RemoteConfig;
+  static const Tornquil::RemoteConfig::LevelConfig& Config() {
+    return RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
+  }
+
+  void OnInit() override {
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+    Load(LastUnlockedLevelNumber, SaverKeys::LastUnlockedPuzzleLevelNumber, 0);
+    Load(CurrentLevelNumber, SaverKeys::CurrentPuzzleLevelNumber, LastUnlockedLevelNumber);
+    Load(CurrentSubLevelNumber, SaverKeys::CurrentPuzzleSubLevelNumber, 0);
+    Load(ChallengeID, SaverKeys::PuzzleChallengeID, -1);
+    Load(ChallengeNumber, SaverKeys::PuzzleChallengeNumber, 1);
+    Load(SpecialEventLevelID, SaverKeys::SpecialEventLevelID, -1);
+  }
+
+  void Load(ReactiveProperty<int>& value, const char* key, int otherwise) {
+    value.Setup(_saver->Deserialize(key, otherwise));
+  }
+
+  int Count(const Periods& periods) const {
+    return !IsChallengeOpened() && SpecialEventLevelID == -1 && CanSpawn(periods, CurrentLevelNumber);
+  }
+  bool IsLucky(const Periods& periods, int level) const {
+    return !IsChallengeOpened() && CanSpawn(periods, level) &&
+           Random::Get().Float() <= GetChance(periods, level);
+  }
+
+  Ref<Shared::Saver::IProcessor> _saver;
+};
+
+static const NamedComponent<Processor> info("Puzzle.Info");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::Info::Default

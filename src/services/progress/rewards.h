@@ -1,0 +1,144 @@
+#pragma once
+
+#include "engine/tween/tween.h"
+#include "framework/module.h"
+#include "services/progress/shop_items.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::ToolKit {
+class ISaver;
+}
+
+namespace Vadirivu {
+
+/// Flies the icons of a currency to its counter. A flight ends with its tween.
+class IGemsTransporter : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  virtual float Duration() const { return 0; }
+  /// From its start point; to one side only, or to both.
+  virtual Engine::Tween TransportGem(bool /*isOnlyLeft*/) { return {}; }
+  virtual Engine::Tween TransportGem(const Vector3& /*from*/) { return {}; }
+  virtual Engine::Tween TransportHammer() { return {}; }
+};
+
+/// The part of the idle game's balances that rewards change.
+class IHammersInfo {
+ public:
+  virtual ~IHammersInfo() = default;
+  /// Raises the saved balance and lowers what the counter adds to it by the same amount.
+  virtual void AddHammers(int /*amount*/) {}
+  virtual int Hammers() const { return 0; }
+  virtual void HammerLanded() {}
+};
+
+// A reward is paid and saved at once. Its icons fly afterwards: until each has landed, `SharedData::TempGems`
+// keeps its share back from what the counter shows.
+
+namespace Helpers {
+
+class RewardsHelper {
+ public:
+  /// Nothing when the key is empty.
+  static void TryTrackSoftIncome(int amount, int total, const std::string& eventKey);
+
+  class GemsHelper {
+   public:
+    GemsHelper(IGemsTransporter& transporter, ToolKit::ISaver& saver, std::string trackIncomeEventKey)
+        : _transporter(transporter), _saver(saver), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
+
+    /// Ends when the last icon has landed.
+    Task<> AsyncAddGems(int amount, int animatedGems, float delayBetweenGems, CancellationToken token = {});
+    void AddAndSaveGems(int amount);
+    Task<> AsyncAnimateGemsAddition(int amount, int animatedGems, float delayBetweenGems,
+                                    CancellationToken token = {});
+
+   private:
+    Ref<IGemsTransporter> _transporter;
+    ToolKit::ISaver& _saver;
+    std::string _trackIncomeEventKey;
+  };
+
+  class HammersHelper {
+   public:
+    HammersHelper(IHammersInfo& info, IGemsTransporter& transporter, std::string trackIncomeEventKey)
+        : _info(info), _transporter(transporter), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
+
+    Task<> AsyncAddHammers(int amount, CancellationToken token = {});
+
+   private:
+    IHammersInfo& _info;
+    Ref<IGemsTransporter> _transporter;
+    std::string _trackIncomeEventKey;
+  };
+};
+
+}  // namespace Helpers
+
+struct GlobalHelper {
+  /// From a point of the screen, where the reward was shown.
+  static Task<> AsyncAddGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
+                             ToolKit::ISaver& saver, std::string eventKey, float delayBetweenGems);
+};
+
+namespace ChestUtility {
+
+/// The skins that a tab of the shop sells, in its order.
+struct ShopTab {
+  Tornquil::Shop::CollectionType Collection{};
+  std::vector<int> SkinIds;
+};
+
+struct LockedSkin {
+  bool isFound = false;
+  Tornquil::Shop::CollectionType Collection{};
+  int SkinID = -1;
+  int Position = -1;  // how many skins before it are no longer locked
+  bool operator==(const LockedSkin&) const = default;
+};
+
+struct Helper {
+  /// The next skin that a chest can give: the one with the fewest open ones before it; of equals, the first.
+  static LockedSkin TryGetLockedRubberSkin(ToolKit::ISaver& saver, const std::vector<ShopTab>& tabs);
+  static LockedSkin TryGetLockedSkinForCollection(ToolKit::ISaver& saver, const ShopTab& tab);
+};
+
+/// Shows what the best chest holds, on a view with `SetupBestReward`.
+template <class TView>
+void ShowGemsReward(TView& bestReward, int gems) {
+  bestReward.Show();
+  bestReward.SetupBestReward(gems);
+}
+template <class TView>
+void ShowSkinReward(TView& bestReward, Tornquil::Shop::CollectionType collection, int skinId) {
+  bestReward.Show();
+  bestReward.SetupBestReward(collection, skinId);
+}
+
+enum class ChestType { Wood, Red, Gold };
+VALUES(ChestType, Wood, Red, Gold)
+
+/// One of the chests of a view that has several looks.
+template <class TView>
+struct UIChest {
+  Ref<TView> view;
+
+  void SetupView(ChestType type) { view->SetupChest(static_cast<int>(type)); }
+  Engine::Tween Show() { return view->Show(); }
+  Engine::Tween Hide() { return view->Hide(); }
+  Task<> AsyncOpen(CancellationToken token) { return view->Chest().AsyncOpen(std::move(token)); }
+};
+
+/// Shows a chest and opens it. Whoever gets it, hides it.
+template <class TView>
+Task<UIChest<TView>> OpenChestAsync(TView& view, ChestType type, CancellationToken token) {
+  UIChest<TView> chest{view};
+  chest.SetupView(type);
+  co_await chest.Show().WaitForEnd(token);
+  co_await chest.AsyncOpen(token);
+  co_return chest;
+}
+
+}  // namespace ChestUtility
+
+}  // namespace Vadirivu

@@ -1,0 +1,95 @@
+#include "services/publisher/omb_kit.h"
+
+#include "engine/assets/data.h"
+#include "engine/core/log.h"
+#include "engine/core/task.h"
+#include "services/publisher/simulated_ad.h"
+
+namespace Vadirivu {
+
+namespace {
+
+using Texts = Engine::ListedDictionary<std::string, std::string>;
+
+/// The names of their files.
+constexpr std::pair<OmbKitLanguage, const char*> languages[] = {
+    {OmbKitLanguage::Chinese, "zh"}, {OmbKitLanguage::English, "en"},    {OmbKitLanguage::French, "fr"},
+    {OmbKitLanguage::German, "de"},  {OmbKitLanguage::Italian, "it"},    {OmbKitLanguage::Japanese, "ja"},
+    {OmbKitLanguage::Korean, "ko"},  {OmbKitLanguage::Portuguese, "pt"}, {OmbKitLanguage::Russian, "ru"},
+    {OmbKitLanguage::Spanish, "es"}, {OmbKitLanguage::Ukrainian, "uk"}};
+
+/// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
+/// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
+class StandIn final : public OmbKit {
+ public:
+  StandIn() {
+    Engine::DataReader reader;
+    reader.Read(Engine::LoadData("services/remote_config.json"), gameConfig);
+    reader.Finish();
+    setLanguage(OmbKitLanguage::English);
+  }
+
+  bool isRewardedAvailable(const std::string&) override { return true; }
+  void showRewarded(const std::string& placement, std::function<void(bool)> onClosed) override {
+    SimulatedAd::Play({placement, std::move(onClosed)});
+  }
+  std::string getLocalizedString(const std::string& key) override {
+    auto* text = _texts.Find(key);
+    return text ? *text : key;
+  }
+  void setLanguage(OmbKitLanguage language) override {
+    _texts.clear();
+    for (auto& [known, file] : languages)
+      if (known == language) AddTexts(file);
+    if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
+  }
+
+ private:
+  void Track(const std::string& what, const std::vector<std::string>& values) override {
+    std::string line;
+    for (auto& value : values) line += " " + value;
+    Engine::LogInfo("{}:{}", what, line);
+  }
+
+  void AddTexts(const std::string& file) {
+    Texts texts;
+    Engine::DataReader reader;
+    reader.Read(Engine::LoadData("services/texts/" + file + ".json"), texts);
+    reader.Finish();
+    for (auto& [key, text] : texts) _texts.Add(key, text);
+  }
+
+  Texts _texts;
+};
+
+OmbKit* inUse = nullptr;
+
+Engine::Task<> CloseSoon(SimulatedAd::Ad ad) {
+  co_await Engine::Delay(0.5f, {}, false);
+  ad.onClosed(true);
+}
+
+}  // namespace
+
+OmbKit& OmbKit::Get() {
+  static StandIn standIn;
+  return inUse ? *inUse : standIn;
+}
+void OmbKit::Use(OmbKit* kit) {
+  inUse = kit;
+}
+
+void OmbKit::Report(const std::string& what, const std::vector<std::string>& values) {
+  try {
+    Track(what, values);
+  } catch (const std::exception& error) {
+    Engine::LogError("a report is lost, {}: {}", what, error.what());
+  }
+}
+
+void SimulatedAd::Play(Ad ad) {
+  if (Screen) return Screen(std::move(ad));
+  CloseSoon(std::move(ad)).Forget();
+}
+
+}  // namespace Vadirivu

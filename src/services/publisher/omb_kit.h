@@ -1,0 +1,96 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "services/publisher/game_config.h"
+
+namespace Vadirivu {
+
+/// The numbers are the publisher's.
+enum class OmbKitLanguage {
+  Chinese = 6,
+  English = 10,
+  French = 14,
+  German = 15,
+  Italian = 21,
+  Japanese = 22,
+  Korean = 23,
+  Portuguese = 28,
+  Russian = 30,
+  Spanish = 34,
+  Ukrainian = 38
+};
+
+/// The publisher's SDK: ads, statistics, remote values, texts. By itself it is a device without any of it.
+/// Features go through `OmbKitWrapper`; only the start-up and the settings speak with it directly.
+class OmbKit {
+ public:
+  /// The one in use: a stand-in, until another is given.
+  static OmbKit& Get();
+  /// It must outlive its use; none brings the stand-in back.
+  static void Use(OmbKit* kit);
+
+  virtual ~OmbKit() = default;
+
+  /// What it knows now, which may change from start to start.
+  OmbKitGameConfig gameConfig;
+  virtual float initializedProgress() { return 1; }
+
+  // Statistics
+  void trackTutorialStep(const std::string& tutorial, const std::string& step) {
+    Report("tutorial step", {tutorial, step});
+  }
+  void trackTutorialCompleted() { Report("tutorial completed", {}); }
+  void trackLevelStarted(int level) { Report("level started", {std::to_string(level)}); }
+  void trackLevelCompleted(int level, std::int64_t score) {
+    Report("level completed", {std::to_string(level), std::to_string(score)});
+  }
+  void trackLevelFailed(int level, std::int64_t score) {
+    Report("level failed", {std::to_string(level), std::to_string(score)});
+  }
+  void trackEvent(const std::string& name, std::vector<std::string> values = {}) {
+    values.insert(values.begin(), name);
+    Report("event", values);
+  }
+  void trackSoftIncome(std::int64_t amount, std::int64_t total, const std::string& place) {
+    Report("soft income", {std::to_string(amount), std::to_string(total), place});
+  }
+  void trackSoftOutcome(std::int64_t amount, std::int64_t total, const std::string& place) {
+    Report("soft outcome", {std::to_string(amount), std::to_string(total), place});
+  }
+  void trackRewardedOffer(const std::string& placement) { Report("rewarded offer", {placement}); }
+  void trackApplicationLoaded() { Report("application loaded", {}); }
+
+  virtual bool isRewardedAvailable(const std::string& /*placement*/) { return false; }
+  /// `onClosed` comes once, and tells whether the reward is earned.
+  virtual void showRewarded(const std::string& /*placement*/, std::function<void(bool)> onClosed) {
+    onClosed(false);
+  }
+  virtual bool isInterstitialAvailable(const std::string& /*placement*/) { return false; }
+  /// False when it shows nothing; then `onClosed` never comes.
+  virtual bool showInterstitial(const std::string& /*placement*/, std::function<void()> /*onClosed*/) {
+    return false;
+  }
+  virtual void showBanner() {}
+  virtual void hideBanner() {}
+
+  /// The key itself when there is no text for it.
+  virtual std::string getLocalizedString(const std::string& key) { return key; }
+  /// Texts that are asked for from now on are in this language.
+  virtual void setLanguage(OmbKitLanguage /*language*/) {}
+
+  virtual void openSupportPage() {}
+  virtual void openRatePrompt() {}
+  virtual void openConsent() {}
+
+ protected:
+  virtual void Track(const std::string& /*what*/, const std::vector<std::string>& /*values*/) {}
+
+ private:
+  /// Whatever comes of it, the game goes on.
+  void Report(const std::string& what, const std::vector<std::string>& values);
+};
+
+}  // namespace Vadirivu

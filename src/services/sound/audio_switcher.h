@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/audio/audio.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::ToolKit::Runtime::Sounds {
+
+/// One sound in its versions. Each version holds recipes of which one is drawn whenever it is played, so that
+/// what comes often doesn't always sound the same.
+///
+///   { "AudioSwitcher": { "Type": "Pop", "items": [["pop-1.json", "pop-2.json"], ["bubble.json"]] } }
+class AudioSwitcher final : public Engine::Component {
+ public:
+  SoundType Type{};
+  std::vector<std::vector<Asset<Engine::Sound>>> items;
+  bool isLooping = false;
+  float volume = 1;
+  /// In semitones. What comes again soon takes the next step, so that a row of gems climbs a scale.
+  std::vector<float> climb;
+  float bend = 0;  // how many semitones higher it is at full volume: a zip that is pulled faster
+  FIELDS(Type, items, isLooping, volume, climb, bend)
+
+  /// A loop that is heard makes room for the other version, and later goes on where it was.
+  void Switch(int version);
+
+  void Play(float pitch);
+  // These reach all that the version may be playing.
+  void Stop();
+  void Pause();
+  void SetVolume(float newVolume);
+
+  /// Lets the device make all versions, so that the first play is heard in time.
+  void Prepare();
+
+ private:
+  std::size_t _version = 0, _step = 0;
+  double _last = -100;
+  std::vector<std::vector<Ref<Engine::AudioSource>>> _sources;  // of each version, its recipes
+};
+
+}  // namespace Vadirivu::ToolKit::Runtime::Sounds

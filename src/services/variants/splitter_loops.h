@@ -1,0 +1,39 @@
+#pragma once
+
+#include "services/variants/ab_splitter.h"
+
+namespace Vadirivu::Splitters {
+
+/// A loop that stands in a sequence for one of several others. Whoever ends it, ends the one that runs in its
+/// place, whatever would be chosen by then.
+template <class IProcessor, class TSplitter>
+class SplitterLoopBase : public AsyncLoopProcessorBase<IProcessor> {
+ protected:
+  virtual IProcessor& Choose() = 0;
+
+  TSplitter AB;
+  FIELDS(AB)
+
+ private:
+  void OnInit() override { AB.Init(this->Data()); }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    _chosen = Choose();
+    return _chosen->AsyncRun();
+  }
+  void OnFail() override { _chosen->Fail(); }
+  void OnCancel() override { _chosen->Cancel(); }
+
+  Ref<IProcessor> _chosen;
+};
+
+/// By what a level has.
+template <class IProcessor>
+using LevelLoopBase = SplitterLoopBase<IProcessor, LevelFlagsSplitter<Ref<IProcessor>>>;
+
+/// By the player's variant.
+template <class IProcessor>
+class RemoteLoop final : public SplitterLoopBase<IProcessor, ABSplitter<Ref<IProcessor>>> {
+  IProcessor& Choose() override { return *this->AB.Get(); }
+};
+
+}  // namespace Vadirivu::Splitters

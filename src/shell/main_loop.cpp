@@ -1,0 +1,162 @@
+// The main loop runs for as long as the game does. In each pass the first preset that is ready tells what
+// happens: the start, the map, a level of some kind. Its sequence plays, and the preset hears how that went.
+//
+// Nothing may end it. What breaks off is logged, and the next pass begins with the next frame. A preset that
+// has broken off isn't asked again on the same level: the next one takes its place. Only the last one has
+// none, so when that twice breaks off, or fails before anybody could touch the level, the next level comes.
+
+#include "shell/main_loop.h"
+
+#include "engine/core/failure.h"
+#include "services/progress/info.h"
+#include "shell/info.h"
+
+namespace Vadirivu::Sprocklet::Game::MainLoop::Default {
+
+class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopDistributor {
+  IAsyncLoop& GetLoop(int id) override {
+    for (auto& loop : _loops)
+      if (loop->GetID() == id) return *loop;
+    return None<IAsyncLoop>();
+  }
+
+  void OnInit() override {
+    _info = SharedData::DI().TryResolve<Info::IProcessor>();
+    _progress = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
+    for (auto& mode : Data().modes)
+      _presets.insert(_presets.end(), mode->presets.begin(), mode->presets.end());
+    if (_presets.empty()) throw std::runtime_error("the main loop has no preset");
+    std::ranges::stable_sort(_presets, {}, &Mode::PresetInfo::order);
+    _failures.resize(_presets.size());
+    for (auto& info : _presets) {
+      info.preset->Init();
+      _sequences.push_back(Sequence::Make(Object(), {*this, *info.sequence}));
+    }
+    for (auto& mode : Data().modes)
+      for (auto& loop : InitLoops(mode->loops, NoneData{})) AddLoop(*loop);
+    CheckSequences();
+  }
+
+  void AddLoop(IAsyncLoop& loop) {
+    if (GetLoop(loop.GetID()).GetID() == loop.GetID())
+      LogError("there are two loops of the name \"{}\": only the first one plays", ID::NameOf(loop.GetID()));
+    _loops.push_back(loop);
+  }
+
+  void CheckSequences() {
+    for (auto& info : _presets)
+      for (auto& element : info.sequence->elements)
+        if (GetLoop(element.loop).GetID() != element.loop)
+          LogError("a sequence names the loop \"{}\", which there is not", element.loop.Name());
+  }
+
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    SharedData::IsFirstLoop = true;
+    EndFirstLoop().Forget();
+    while (!t.IsCancelled()) {
+      auto frame = Engine::FrameLoop::Get().Frame();
+      try {
+        co_await PlayPass(t);
+      } catch (const Engine::Cancelled&) {
+        if (t.IsCancelled()) throw;
+      } catch (...) {
+        TellFailure();
+      }
+      if (Engine::FrameLoop::Get().Frame() == frame) co_await NextFrame(t);
+    }
+    co_return LoopResult::Success;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    if (result != LoopResult::Success) co_await _activeSequence->AsyncFail(t);
+  }
+
+  static Task<> EndFirstLoop() {
+    co_await NextFrame({}, Phase::PostLateUpdate);
+    SharedData::IsFirstLoop = false;
+  }
+
+  Task<> PlayPass(AsyncTokenEXT t) {
+    SharedData::TempGems = 0;
+    int level = _progress->CurrentLevelNumber;
+    if (std::exchange(_level, level) != level) std::ranges::fill(_failures, 0);
+    double start = Engine::FrameLoop::Get().UnscaledNow();
+    auto place = FindPreset();
+    auto result = co_await Play(place, t);
+    _activeSequence = {};
+    try {
+      _presets[place].preset->Complete(result);
+    } catch (...) {
+      TellFailure();
+      result = LoopResult::Exception;
+    }
+
+    bool wasPlayable = Engine::FrameLoop::Get().UnscaledNow() - start > secondsToTouch;
+    if (result == LoopResult::Exception || (result == LoopResult::Failed && !wasPlayable)) {
+      Avoid(place);
+      // It is more than a level that is broken. Then trying in every frame helps nobody.
+      if (++_brokenPasses > 6) co_await Delay(1, t, false);
+    } else {
+      // What was broken may play again: one failure doesn't take the map away for good.
+      std::ranges::fill(_failures, 0);
+      _brokenPasses = 0;
+    }
+  }
+
+  Task<LoopResult> Play(std::size_t place, AsyncTokenEXT t) {
+    try {
+      _presets[place].preset->Start();
+      _activeSequence = _sequences[place];
+      co_return co_await _activeSequence->AsyncRun(t);
+    } catch (const Engine::Cancelled&) {
+      if (t.IsCancelled()) throw;
+    } catch (...) {
+      TellFailure();
+    }
+    co_return LoopResult::Exception;
+  }
+
+  /// The first that is ready, or else the last.
+  std::size_t FindPreset() {
+    std::size_t place = 0;
+    while (place + 1 < _presets.size() && !IsReady(place)) ++place;
+    return place;
+  }
+  bool IsReady(std::size_t place) {
+    if (_failures[place] > 0) return false;
+    try {
+      return _presets[place].preset->IsReady();
+    } catch (...) {
+      TellFailure();
+      ++_failures[place];
+      return false;
+    }
+  }
+
+  void Avoid(std::size_t place) {
+    _info->CanShowLevelMenu.Set(true);
+    auto& info = *_progress;
+    if (++_failures[place] < 2 || place + 1 < _presets.size() || info.CurrentLevelNumber != _level) return;
+    // This isn't saved before the next one is won: a new version of the game may have mended it.
+    LogError("level {} can't be played: the next one comes", _level);
+    info.CurrentLevelNumber.Set(_level + 1);
+    info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), _level + 1));
+  }
+
+  static void TellFailure() { LogError("the main loop goes on after: {}", Engine::CaughtFailure()); }
+
+  /// Before, a failure is no restart by the player.
+  static constexpr float secondsToTouch = 0.4f;
+
+  Ref<Info::IProcessor> _info;
+  Ref<VodavaVozazu::Game::Info::IProcessor> _progress;
+  std::vector<Mode::PresetInfo> _presets;             // of all modes, in their order
+  std::vector<Ref<Sequence::IProcessor>> _sequences;  // one for each preset
+  std::vector<Ref<IAsyncLoop>> _loops;
+  Ref<Sequence::IProcessor> _activeSequence;
+  std::vector<int> _failures;  // of each preset, on this level
+  int _level = 0, _brokenPasses = 0;
+};
+
+static const NamedComponent<Processor> mainLoop("Shell.MainLoop");
+
+}  // namespace Vadirivu::Sprocklet::Game::MainLoop::Default

@@ -1,0 +1,86 @@
+#include "stage/camera/camera.h"
+
+#include "ui/views/ui_main.h"
+
+namespace Vadirivu::Sprocklet::Camera {
+
+namespace Main::Default {
+
+class Processor final : public DefaultMainCameraProcessorBase<IProcessor> {
+  bool GetBaseActiveState() const override { return true; }
+};
+static const NamedComponent<Processor> main("MainCamera");
+
+}  // namespace Main::Default
+
+namespace Default {
+
+struct Settings {
+  int defaultBlender = 0;
+  float defaultFov = 60;
+  FIELDS(defaultBlender, defaultFov)
+};
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+ public:
+  Camera::Blender::IProcessor& Blender() const override { return _blender ? *_blender : _noBlender; }
+  int BlendType() const override { return _blendId; }
+  void SetBlendType(int id) override {
+    auto* found = blenders.Find(id);
+    if (id == _blendId || !found || (_blender && &**found == &*_blender)) return;
+    auto& last = Blender();
+    auto& next = **found;
+    last.Deactivate();
+    if (_blender || last.position != Vector3(0)) {
+      next.position = last.position;
+      next.rotation = last.rotation;
+    }
+    next.fieldOfView = last.fieldOfView;
+    _blender = next;
+    _blendId = id;
+    next.Activate();
+  }
+
+ protected:
+  void OnInit() override {
+    main->Init();
+    bounds->Init({*this});
+    sphere->Init({*this});
+    shake->Init();
+    worldUI->Init({*this});
+    for (auto& [id, blender] : blenders) blender->Init();
+
+    // Of the two that tell the camera where to be, only one is on.
+    sphere->Activated.Subscribe(Token(), [this] { bounds->Deactivate(); });
+    bounds->Activated.Subscribe(Token(), [this] { sphere->Deactivate(); });
+    sphere->Activate();
+
+    _noBlender.fieldOfView = settings->defaultFov;
+    SetBlendType(settings->defaultBlender);
+  }
+  void OnReset() override {
+    main->Reset();
+    Blender().Reset();
+    sphere->Reset();
+    bounds->Reset();
+  }
+
+ private:
+  Asset<Settings> settings;
+  ListedDictionary<int, Ref<Camera::Blender::IProcessor>> blenders;
+  FIELDS(settings, main, bounds, sphere, shake, worldUI, blenders)
+
+  Ref<Camera::Blender::IProcessor> _blender;
+  mutable Camera::Blender::IProcessor _noBlender;  // keeps what is written before there is one
+  int _blendId = -1;
+};
+
+static const NamedComponent<Processor> camera("CameraRig");
+
+}  // namespace Default
+
+Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth) {
+  return ViewportToWidthScreenPos(camera.WorldToViewportPoint(place), canvasWidth);
+}
+
+}  // namespace Vadirivu::Sprocklet::Camera

@@ -1,0 +1,40 @@
+#include "ui/splash/splash.h"
+
+namespace Vadirivu {
+
+using namespace Engine;
+
+static const NamedComponent<LogoView> logo("LogoView");
+static const NamedComponent<SplashView> splash("SplashView");
+
+void LogoView::Init() {
+  backGround->Init();
+  upperSign->Init();
+}
+
+Task<> LogoView::AnimateAppearance(CancellationToken token) {
+  if (!upperSign) co_return;  // a game without a name starts at once
+  auto &upper = upperSign->Object().transform, &lower = lowerSign->Object().transform;
+  auto& place = lowerSign->Object().Get<Rectangle>();
+  co_await upperSign->Show().WaitForEnd(token);
+  auto drop =
+      TweenTo([&place] { return place.AnchoredPosition(); },
+              [&place](Vector2 position) { place.SetAnchoredPosition(position); }, Vector2(0, 65), 0.5f)
+          .SetTarget(place)
+          .SetEase(Ease::InExpo);
+  co_await drop.WaitForEnd(token);
+  // They meet.
+  PunchScale(upper, {0.25f, 0, 0}, 0.5f, 9, 0.5f);
+  auto last = PunchScale(lower, {0, 0.25f, 0}, 0.5f, 9, 0.5f);
+  PunchPosition(upper, {0, 50, 0}, 0.5f, 5, 0.7f);
+  PunchPosition(lower, {0, -50, 0}, 0.5f, 5, 0.7f);
+  co_await last.WaitForEnd(token);
+  co_await backGround->Show().WaitForEnd(token);
+}
+
+void SplashView::VisitFields(FieldVisitor& visitor) {
+  View::VisitFields(visitor);
+  visitor.Fields("background", {_splashBackground});
+}
+
+}  // namespace Vadirivu

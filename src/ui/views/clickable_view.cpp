@@ -1,0 +1,51 @@
+#include "ui/views/clickable_view.h"
+
+#include "services/sound/sounds.h"
+
+namespace Vadirivu {
+
+static const NamedComponent<ClickableView> clickable("ClickableView");
+
+void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
+  View::VisitFields(visitor);
+  visitor.Fields("soundSystem, isInteractable, down, up",
+                 {SoundSystem, _isInteractable, downMotion, upMotion});
+}
+
+void ClickableView::SetInteractable(bool isInteractable) {
+  _isInteractable = isInteractable;
+  OnInteractableChanged();
+}
+
+void ClickableView::PointerDown(const Engine::PointerEvent&) {
+  OnPointerDown();
+  if (AcceptsClicks()) OnDownEvent.Raise();
+}
+void ClickableView::PointerUp(const Engine::PointerEvent&) {
+  OnPointerUp();
+  if (AcceptsClicks()) OnUpEvent.Raise();
+}
+
+void ClickableView::PointerClick(const Engine::PointerEvent& event) {
+  if (!AcceptsClicks()) {
+    OnClickFail();
+    OnClickFailEvent.Raise();
+    return;
+  }
+  _asyncClickedFlag = true;
+  if (SoundSystem) Sound::PlaySound(SoundType::SystemClickButton);
+  OnClick(event);
+  OnClickEvent.Raise();
+}
+
+Task<> ClickableView::AsyncWaitForClick(CancellationToken token) {
+  _asyncClickedFlag = false;
+  co_await WaitUntil([this] { return _asyncClickedFlag; }, token);
+}
+
+void ClickableView::OnDestroy() {
+  View::OnDestroy();
+  pointerTween.Kill();
+}
+
+}  // namespace Vadirivu

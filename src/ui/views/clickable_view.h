@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/ui/pointer.h"
+#include "ui/views/view.h"
+
+namespace Vadirivu {
+
+namespace ToolKit {
+class IAsyncClickable {
+ public:
+  virtual ~IAsyncClickable() = default;
+  /// Until the next click.
+  virtual Task<> AsyncWaitForClick(CancellationToken token = {}) = 0;
+};
+}  // namespace ToolKit
+
+/// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so.
+class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
+ public:
+  Signal<> OnDownEvent, OnUpEvent, OnClickEvent;
+  Signal<> OnClickFailEvent;  // a click was refused
+  void RemoveAllOnDownEvents() { OnDownEvent.RemoveAll(); }
+  void RemoveAllOnUpEvents() { OnUpEvent.RemoveAll(); }
+  void RemoveAllOnClickEvents() { OnClickEvent.RemoveAll(); }
+  void RemoveAllOnClickFailEvents() { OnClickFailEvent.RemoveAll(); }
+
+  bool IsInteractable() const { return _isInteractable; }
+  void SetInteractable(bool isInteractable);
+  /// The view's own switch: on from the start of a show to the start of a hide.
+  bool IsInteractableInternal = true;
+  bool SoundSystem = true;  // whether a click is heard
+
+  Task<> AsyncWaitForClick(CancellationToken token = {}) override;
+
+  void VisitFields(Engine::FieldVisitor& visitor);
+
+ protected:
+  virtual void OnClick(const Engine::PointerEvent&) {}
+  virtual void OnClickFail() {}
+  virtual void OnPointerDown() {}
+  virtual void OnPointerUp() {}
+  virtual void OnInteractableChanged() {}
+
+  void OnBeforeShow() override { IsInteractableInternal = true; }
+  void OnBeforeHide() override { IsInteractableInternal = false; }
+  void OnDestroy() override;
+
+  void PointerDown(const Engine::PointerEvent& event) override;
+  void PointerUp(const Engine::PointerEvent& event) override;
+  void PointerClick(const Engine::PointerEvent& event) override;
+
+  ToolKit::Motion downMotion, upMotion;  // "down" and "up" in data
+  Engine::Tween pointerTween;
+
+ private:
+  bool AcceptsClicks() const { return IsInteractableInternal && _isInteractable; }
+  bool _isInteractable = true, _asyncClickedFlag = false;
+};
+
+}  // namespace Vadirivu

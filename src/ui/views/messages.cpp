@@ -1,0 +1,51 @@
+#include "engine/text/label.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "ui/views/ui_main.h"
+
+namespace Vadirivu::Tornquil::OmbKitWrapping {
+
+/// A short text that comes and goes.
+class Message final : public Engine::Component {
+ public:
+  bool IsBusy() const { return _isBusy; }
+  Task<> Show(std::string text) {
+    _isBusy = true;
+    messageText->SetText(std::move(text));
+    Fade(1, 0.1f);
+    co_await Delay(2, Token());
+    co_await Fade(0, 1).WaitForEnd(Token());
+    _isBusy = false;
+  }
+
+ private:
+  Engine::Tween Fade(float alpha, float seconds) {
+    return Engine::TweenTo([this] { return canvas->alpha; }, [this](float value) { canvas->alpha = value; },
+                           alpha, seconds)
+        .SetTarget(*this);
+  }
+
+  Ref<Engine::CanvasGroup> canvas;
+  Ref<Engine::Label> messageText;
+  FIELDS(canvas, messageText)
+
+  bool _isBusy = false;
+};
+
+/// Shows what the player must be told in passing. When all places are taken, he isn't.
+class Messages final : public Engine::Component {
+ private:
+  void OnCreate() override {
+    OmbKitWrapper::MessageRequested.Subscribe(Token(), [this](const std::string& text) {
+      auto free = std::ranges::find_if(messages, [](auto& message) { return !message->IsBusy(); });
+      if (free != messages.end()) (*free)->Show(text).Forget();
+    });
+  }
+
+  std::vector<Ref<Message>> messages;
+  FIELDS(messages)
+};
+
+static const NamedComponent<Message> message("Message");
+static const NamedComponent<Messages> messages("Messages");
+
+}  // namespace Vadirivu::Tornquil::OmbKitWrapping

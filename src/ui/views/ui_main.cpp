@@ -1,0 +1,88 @@
+#include "ui/views/ui_main.h"
+
+#include "engine/platform/screen.h"
+#include "engine/platform/script.h"
+
+namespace Vadirivu {
+
+static const NamedComponent<ScreenView> screenView("ScreenView");
+static const NamedComponent<UIMain> uiMain("UIMain");
+
+void ScreenView::VisitFields(Engine::FieldVisitor& visitor) {
+  View::VisitFields(visitor);
+  visitor.Fields("showOnInit", {ShowOnInit});
+}
+
+static Ref<UIMain>& Instance() {
+  static Ref<UIMain> instance;
+  return instance;
+}
+UIMain& UIMain::Get() {
+  return *Instance();
+}
+void UIMain::OnCreate() {
+  if (!Instance()) Instance() = *this;
+}
+
+/// The topmost of those that come and go.
+static const Engine::Script::Fact screenFact("screen", [] {
+  std::string name = "none";
+  for (auto& screen : UIMain::Get().screens)
+    if (screen->IsVisible() && !screen->ShowOnInit) name = screen->Object().Name();
+  return name;
+});
+
+void UIMain::Init() {
+  if (screens.empty())
+    for (auto& child : Object().Children())
+      if (auto* screen = child->TryGet<ScreenView>()) screens.push_back(*screen);
+  for (auto& screen : screens) Register(*screen);
+}
+
+void UIMain::Register(ScreenView& screen) {
+  screen.Init();
+  screen.Data = data;
+  screen.Bus = bus;
+  screen.HideImmediately();
+  if (screen.ShowOnInit) screen.ShowImmediately();
+}
+
+Task<int> UIHelper::AsyncWaitForClick(CancellationToken token,
+                                      std::vector<ToolKit::IAsyncClickable*> buttons) {
+  CancellationSource others(token);
+  std::vector<Task<>> clicks;
+  for (auto* button : buttons) clicks.push_back(button->AsyncWaitForClick(others.Token()));
+  co_return co_await WhenAny(std::move(clicks), token);
+}
+
+Engine::Tween ShowInLoop(View& view) {
+  if (!SharedData::IsFirstLoop) return view.Show();
+  view.ShowImmediately();
+  return Engine::Sequence::New();
+}
+Engine::Tween HideInLoop(View& view) {
+  if (!SharedData::IsFirstLoop) return view.Hide();
+  view.HideImmediately();
+  return Engine::Sequence::New();
+}
+
+static Task<> ShowLater(View& view, float delay, bool isAnimated, CancellationToken token) {
+  Ref<View> shown = view;
+  co_await Delay(delay, token);
+  isAnimated ? void(shown->Show()) : shown->ShowImmediately();
+}
+void DelayedShowInLoop(View& view, float delay, CancellationToken token) {
+  SharedData::IsFirstLoop ? view.ShowImmediately() : ShowLater(view, delay, true, std::move(token)).Forget();
+}
+void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken token) {
+  SharedData::IsFirstLoop ? view.ShowImmediately() : ShowLater(view, delay, false, std::move(token)).Forget();
+}
+void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token) {
+  isShown ? DelayedShowInLoop(view, delay, std::move(token)) : void(HideInLoop(view));
+}
+
+Vector3 ViewportToWidthScreenPos(const Vector3& viewport, float width) {
+  return Vector3(viewport.x, viewport.y / Engine::Screen::Get().Aspect(), viewport.z) * width;
+}
+
+}  // namespace Vadirivu

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <typeindex>
+#include <unordered_map>
+
+#include "services/variants/ab_splitter.h"
+#include "ui/views/clickable_view.h"
+#include "ui/views/game_bus.h"
+
+// The screens of the game hang below one root, which starts them and hands them out by their type:
+//
+//   auto& screen = UIMain::Get().GetWindow<LevelCompleteScreen>();     // the missing one when there is none
+//   co_await AsyncWaitForCompletion(ShowInLoop(screen), token);
+//   int clicked = co_await UIHelper::AsyncWaitForClick(token, screen.NextButton, screen.AdButton);
+
+namespace Vadirivu {
+
+/// A screen, or another part of the UI that flows ask for by its type.
+class ScreenView : public View {
+ public:
+  bool ShowOnInit = false;
+  Ref<UIDataAccessor> Data;  // both from the root
+  Ref<UIGameBus> Bus;
+  void VisitFields(Engine::FieldVisitor& visitor);
+};
+
+class UIMain final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  /// The first that was made and still lives.
+  static UIMain& Get();
+
+  /// Starts all screens in their order; they are hidden then, but for those with `ShowOnInit`. Who builds the
+  /// game calls it once.
+  void Init();
+  void Register(ScreenView& screen);
+
+  /// The first screen that is a T.
+  template <class T>
+  T& GetWindow() {
+    auto& known = _windows[typeid(T)];
+    if (auto* window = dynamic_cast<T*>(&*known); known && window) return *window;
+    for (auto& screen : screens)
+      if (auto* window = dynamic_cast<T*>(&*screen); screen && window) {
+        known = screen;
+        return *window;
+      }
+    return None<T>();
+  }
+  template <class T>
+  bool HasWindow() {
+    return &GetWindow<T>() != &None<T>();
+  }
+
+  /// Converts between places on the screens and the screen's pixels.
+  Engine::Canvas& Canvas() const { return Engine::Canvas::Of(Object()); }
+
+  /// By itself, those among the children of its object, in their order.
+  std::vector<Ref<ScreenView>> screens;
+  /// Handed to each screen.
+  Ref<UIDataAccessor> data;
+  Ref<UIGameBus> bus;
+  FIELDS(screens, data, bus)
+
+ private:
+  void OnCreate() override;
+
+  std::unordered_map<std::type_index, Ref<ScreenView>> _windows;
+};
+
+/// Holds one variant of a screen for each group of players.
+template <class T>
+class ScreenSplitter : public ScreenView {
+ public:
+  /// By what is true now: it may change.
+  T& CurrentScreen() { return *_screens.Get(); }
+  void VisitFields(Engine::FieldVisitor& visitor) {
+    ScreenView::VisitFields(visitor);
+    visitor.Fields("screens", {_screens});
+  }
+
+ protected:
+  void OnInit() override { _screens.Init(); }
+
+ private:
+  ABSplitter<Ref<T>> _screens;
+};
+
+/// The same for any view.
+template <class T>
+using ABView = ABSplitter<Ref<T>>;
+
+/// `ABView` on an object of its own.
+template <class T>
+class RemoteView : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  void Init() { _remote.Init(); }
+  T& Get() { return *_remote.Get(); }
+  void VisitFields(Engine::FieldVisitor& visitor) { visitor.Fields("remote", {_remote}); }
+
+ private:
+  ABView<T> _remote;
+};
+
+struct UIHelper {
+  /// Ends with the place of the first button that is clicked from now on. The waits for the others end with
+  /// it.
+  static Task<int> AsyncWaitForClick(CancellationToken token, std::vector<ToolKit::IAsyncClickable*> buttons);
+  template <class... Buttons>
+  static Task<int> AsyncWaitForClick(CancellationToken token, Buttons&... buttons) {
+    return AsyncWaitForClick(std::move(token), std::vector<ToolKit::IAsyncClickable*>{&buttons...});
+  }
+};
+
+// While the first loop builds the scene, views show and hide at once.
+
+Engine::Tween ShowInLoop(View& view);
+Engine::Tween HideInLoop(View& view);
+inline Engine::Tween SetShowInLoop(View& view, bool isShown) {
+  return isShown ? ShowInLoop(view) : HideInLoop(view);
+}
+inline void SetShowHideImmediately(View& view, bool isShown) {
+  isShown ? view.ShowImmediately() : view.HideImmediately();
+}
+/// After so many seconds, unless the token is cancelled by then. Nobody waits for it.
+void DelayedShowInLoop(View& view, float delay, CancellationToken token);
+void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken token);
+/// Hides without a delay.
+void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token);
+
+/// A viewport point on a canvas that is `width` wide and as long as the screen is, from its lower left.
+Vector3 ViewportToWidthScreenPos(const Vector3& viewport, float width);
+
+}  // namespace Vadirivu

@@ -1,0 +1,66 @@
+#include "services/publisher/simulated_ad.h"
+
+#include "engine/text/label.h"
+#include "ui/views/buttons.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/progress_bars.h"
+
+namespace Vadirivu {
+
+/// Stands where the publisher's ads would be. The reward is earned once the bar is full; who closes it
+/// before, gets none.
+class SimulatedAdScreen final : public ScreenView {
+ public:
+  void VisitFields(Engine::FieldVisitor& visitor) {
+    ScreenView::VisitFields(visitor);
+    visitor.Fields("title, bar, rewardButton, closeButton, duration",
+                   {title, bar, rewardButton, closeButton, duration});
+  }
+
+ private:
+  void OnInit() override {
+    ScreenView::OnInit();
+    bar->Init();
+    rewardButton->Init();
+    closeButton->Init();
+    rewardButton->OnClickEvent.Subscribe(Token(), [this] { Close(true); });
+    closeButton->OnClickEvent.Subscribe(Token(), [this] { Close(false); });
+    SimulatedAd::Screen = [this](SimulatedAd::Ad ad) { Play(std::move(ad)).Forget(); };
+  }
+  void OnDestroy() override {
+    SimulatedAd::Screen = nullptr;
+    ScreenView::OnDestroy();
+  }
+
+  Task<> Play(SimulatedAd::Ad ad) {
+    Close(false);
+    _ad = std::move(ad);
+    title->SetText(_ad.placement);
+    rewardButton->HideImmediatelySafe();
+    ShowImmediately();
+    bar->ShowImmediatelySafe();
+    closeButton->ShowImmediatelySafe();
+    bar->SetValueFromTo(0, 1, duration, Engine::Ease::Linear);
+    co_await Delay(duration, _closed.Token(), false);
+    closeButton->Hide();
+    rewardButton->Show();
+  }
+
+  void Close(bool isFinished) {
+    _closed.Restart();
+    HideImmediatelySafe();
+    if (auto onClosed = std::exchange(_ad.onClosed, nullptr)) onClosed(isFinished);
+  }
+
+  Ref<Engine::Label> title;
+  Ref<ImageProgressBar> bar;
+  Ref<ButtonView> rewardButton, closeButton;
+  float duration = 3;
+
+  SimulatedAd::Ad _ad;
+  CancellationSource _closed{Token()};
+};
+
+static const NamedComponent<SimulatedAdScreen> screen("SimulatedAdScreen");
+
+}  // namespace Vadirivu

@@ -1,0 +1,40 @@
+#include "lamp.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "shell/mode.h"
+
+namespace Vadirivu::Lamp {
+
+static std::string ReadFile(const std::string& name) {
+  std::ifstream file(name);
+  return (std::stringstream() << file.rdbuf()).str();
+}
+
+/// All that the guide shows is built and works.
+TEST(TheGuide, ShowsAFeatureThatWorks) {
+  auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") + ReadFile("tests/shell/lamp.cpp");
+  std::string data;
+  int blocks = 0;
+  for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos; ++blocks) {
+    auto begin = guide.find('\n', from + 1) + 1, end = guide.find("\n```", begin);
+    auto block = guide.substr(begin, end - begin);
+    if (guide.compare(from + 4, 4, "json") == 0) data = block;
+    if (guide.compare(from + 4, 3, "cpp") == 0) EXPECT_NE(code.find(block), std::string::npos) << block;
+    from = end + 4;
+  }
+  EXPECT_EQ(blocks, 3);
+
+  SharedData::Reset();
+  Engine::Scene scene;
+  auto& progress = scene.Root().Add<VodavaVozazu::Game::Info::IProcessor>();
+  SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(progress);
+  Template<Sprocklet::Mode::IProcessor>(Engine::ParseData(data, "guide")).Clone(scene.Root()).Init();
+  auto& lamp = *scene.Root().All<IProcessor>().at(0);
+  progress.LastUnlockedLevelNumber.Set(2);
+  for (int i = 0; i < 25; ++i) Engine::FrameLoop::Get().RunFrame();
+  EXPECT_GE(lamp.Brightness(), 1);
+}
+
+}  // namespace Vadirivu::Lamp

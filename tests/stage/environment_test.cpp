@@ -1,0 +1,162 @@
+#include "stage/environment/environment.h"
+
+#include "engine/render/renderer.h"
+#include "services/progress/game_data.h"
+#include "stage/environment/background.h"
+
+namespace Vadirivu::Sprocklet::Environment {
+
+namespace {
+
+/// The environment of the game, before its camera.
+struct EnvironmentTest : testing::Test {
+  EnvironmentTest() {
+    camera.Init();
+    SharedData::DI().Register<Camera::IProcessor>(camera);
+    environment.Init();
+    camera.bounds->Activate();
+    camera.bounds->bounds = {{0, 1, 2}, {0, 4, 3}};
+    camera.bounds->RefreshImmediately();
+    camera.Blender().RefreshImmediately();
+  }
+  ~EnvironmentTest() override {
+    VodavaVozazu::GameData::LevelFlags = Sprackle::LevelFlags::None;
+    SharedData::Reset();
+    scene.reset();
+    Engine::FrameLoop::Get().RunFrame();
+  }
+  /// Of those that are seen, by name.
+  std::string Skins() const {
+    std::string names;
+    for (auto& child : environment.background->Object().Children())
+      if (child->IsActiveInTree() && child->Name() != "Ground") names += child->Name() + " ";
+    return names;
+  }
+
+  std::unique_ptr<Engine::Scene> scene = std::make_unique<Engine::Scene>();
+  Camera::IProcessor& camera = Template<Camera::IProcessor>("stage/camera.json").Clone(scene->Root());
+  IProcessor& environment = Template<IProcessor>("stage/environment.json").Clone(scene->Root());
+  Loader::IProcessor& loader = *environment.loader;
+};
+
+}  // namespace
+
+TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
+  EXPECT_EQ(Skins(), "");
+  std::set<std::string> colors;
+  for (auto [id, skin] : {std::pair(1, "Beach "),
+                          {2, "Candyshop "},
+                          {3, "Fashion "},
+                          {4, "Kitchen "},
+                          {5, "Office "},
+                          {6, "RichWide "},
+                          {7, "Neon "},
+                          {42, "Office "}}) {
+    loader.LoadImmediately(id);
+    EXPECT_EQ(Skins(), skin);
+    auto color = camera.main->BackgroundColor();
+    colors.insert(fmt::format("{} {} {}", color.r, color.g, color.b));
+    loader.LoadImmediately(1);
+    EXPECT_EQ(Skins(), skin) << "it is unloaded first";
+    loader.UnloadImmediately();
+    EXPECT_EQ(Skins(), "");
+  }
+  EXPECT_EQ(colors.size(), 7) << "the splash between two levels takes them";
+}
+
+TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
+  loader.LoadImmediately(1);
+  auto& ground = environment.background->view->ScaleRoot();
+  float depth = glm::distance(camera.Blender().position, Vector3(0, 1, 2));
+  float width = glm::distance(camera.main->ViewportToWorldPoint({0.02f, 0.5f, depth}),
+                              camera.main->ViewportToWorldPoint({0.98f, 0.5f, depth}));
+  EXPECT_NEAR(ground.LocalScale().x, width, 0.001f);
+  EXPECT_LT(glm::distance(ground.Position(), Vector3(0.4f, 1, 2)), 0.001f);
+}
+
+TEST_F(EnvironmentTest, HasThingsInTheCornersOfAnyWindow) {
+  loader.LoadImmediately(1);
+  auto& starfish = scene->Root().Find("Environment/Background/Beach/Starfish 1")->transform;
+  auto& screen = Engine::Screen::Get();
+  auto fromCorner = [&] {
+    Engine::FrameLoop::Get().RunFrame();
+    auto place = camera.main->WorldToViewportPoint(starfish.Position());
+    return Vector2(place.x * screen.Aspect(), place.y) / Camera::PlayedAspect();
+  };
+  auto onAPhone = fromCorner();
+  for (auto size : {Vector2(1080, 2400), {1920, 1080}}) {
+    screen.Resize(size);
+    EXPECT_LT(glm::distance(fromCorner(), onAPhone), 0.001f) << size.x;
+  }
+  screen.Resize({1080, 1920});
+}
+
+TEST_F(EnvironmentTest, CanStandWhereTheCameraLooks) {
+  auto make = [&](const std::string& kind) -> Background::Positioner::IProcessor& {
+    auto& data = Engine::ParseData(R"({ "position": [7, 0, 0], "components": { "BackgroundPositioner)" +
+                                       kind + R"(": { "root": "." } } })",
+                                   kind);
+    auto& positioner = Template<Background::Positioner::IProcessor>(data).Clone(scene->Root());
+    positioner.Init();
+    positioner.Refresh();
+    EXPECT_EQ(positioner.Object().transform.LocalScale(), Vector3(1)) << "it isn't active yet";
+    positioner.Activate();
+    return positioner;
+  };
+  auto& box = make("").Object().transform;
+  camera.bounds->bounds = {{0, 50, 50}, {0, 1.5f, 2}};  // beside the view
+  auto& aside = make("").Object().transform;
+  EXPECT_NEAR(box.LocalScale().x, 0.35f * 10, 0.001f);
+  EXPECT_EQ(box.Position().x, 7);
+  EXPECT_NEAR(aside.LocalScale().x, 1.75f, 0.001f);
+  EXPECT_EQ(aside.Position(), Vector3(7, 50, 50));
+
+  auto& fixed = make(".ShrinkWidthStatic");
+  auto& root = fixed.Object().transform;
+  auto before = root.Position();
+  auto move = [&] {
+    camera.Blender().position += Vector3(0, 1, 2);
+    camera.Blender().RefreshImmediately();
+    Engine::FrameLoop::Get().RunFrame();
+    return root.Position() - before;
+  };
+  EXPECT_LT(glm::distance(move(), Vector3(0, 1, 2)), 0.001f);
+  fixed.Deactivate();
+  EXPECT_LT(glm::distance(move(), Vector3(0, 1, 2)), 0.001f);
+}
+
+TEST_F(EnvironmentTest, MayFollowTheCameraOnSomeLevels) {
+  auto& data = Engine::ParseData(
+      R"({ "components": { "CameraFollower.ByLevel": { "followers": { "elements": { "Long": { "CameraFollower": { "root": "." } } } } } } })",
+      "by level");
+  auto& follower = Template<IAnimatorProcessor<>>(data).Clone(scene->Root());
+  follower.Init();
+  for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::Long | Sprackle::LevelFlags::Gem}) {
+    VodavaVozazu::GameData::LevelFlags = flags;
+    follower.Play();
+    camera.Blender().position.y += 2;
+    camera.Blender().RefreshImmediately();
+    Engine::FrameLoop::Get().RunFrame();
+    EXPECT_NEAR(follower.Object().transform.Position().y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0,
+                0.001f);
+  }
+  follower.Reset();
+  EXPECT_FALSE(follower.IsPlaying());
+}
+
+TEST(CameraFollower, WaitsForACamera) {
+  SharedData::Reset();
+  {
+    Engine::Scene scene;
+    auto& data = Engine::ParseData(R"({ "components": { "CameraFollower": { "root": "." } } })", "follower");
+    auto& follower = Template<IAnimatorProcessor<>>(data).Clone(scene.Root());
+    follower.Init();
+    follower.Play();
+    Engine::FrameLoop::Get().RunFrame();
+    EXPECT_TRUE(follower.IsPlaying());
+    EXPECT_EQ(follower.Object().transform.Position(), Vector3(0));
+  }
+  Engine::FrameLoop::Get().RunFrame();
+}
+
+}  // namespace Vadirivu::Sprocklet::Environment
