@@ -27,6 +27,7 @@ class PoolBase {
     return object;
   }
   void Push(T& object) {
+    if (&object == &None<T>()) return;  // its template is damaged
     assert(!std::ranges::count(_objects, &object) && "two users would get the same object");
     _objects.push_back(&object);
     Pushed.Raise(object);

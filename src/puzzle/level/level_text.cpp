@@ -130,7 +130,7 @@ bool CanHit(const Level& level, const Band& band, const Target& target) {
 Level Load(const std::string& file) {
   Level level;
   Engine::DataReader reader;
-  reader.Read(Engine::LoadData(file), level);
+  reader.Read(Engine::ParseData(Engine::ReadAsset(file), file), level);  // half a level can't be played
   reader.Finish();
   return level;
 }
