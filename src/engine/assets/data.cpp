@@ -117,7 +117,7 @@ void DataReader::Read(const Data* data, AnyField into) {
 }
 
 void DataReader::Finish() {
-  for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i]();
+  for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i].run();
   _afterwards.clear();
   auto mistakes = std::exchange(_mistakes, {});
   std::string all;
@@ -177,6 +177,10 @@ void DataReader::Expected(std::string_view what) {
   } else {
     Misses(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
   }
+}
+
+void DataReader::Complain(const std::string& mistake) {
+  if (std::ranges::count(_mistakes, mistake) == 0) _mistakes.push_back(mistake);
 }
 
 void DataReader::Complain(const Data& data, const DataError& cause) {

@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+class Component;
 class SceneObject;
 
 /// A value of a data file, with its place for messages and the members of an object in the order of the file.
@@ -66,6 +67,14 @@ class DataReader final : public FieldVisitor {
   static inline bool isForgiving = false;
 
   SceneObject* object = nullptr;  // whose components are read; none inside an `Asset`, which many share
+  std::size_t inherited = 0;      // how many of them come from a template
+  /// Whose fields are read, and out of what.
+  struct Described {
+    const Component* component = nullptr;
+    const Data* data = nullptr;
+  };
+  Described current;
+  std::vector<Described> described;  // all so far
 
   std::vector<const Data*> around;  // objects that hold the current one
 
@@ -79,11 +88,15 @@ class DataReader final : public FieldVisitor {
   /// References that data has named, tied by now or afterwards.
   std::set<void*>* Tied() { return &_tied; }
   void ReadShared(const Data& data, AnyField into);
-  void Afterwards(std::function<void()> run) { _afterwards.push_back(std::move(run)); }
+  void Afterwards(std::function<void()> run) { _afterwards.push_back({std::move(run), current.component}); }
+  /// For a component that others shall not see.
+  void Drop(const Component& component) {
+    std::erase_if(_afterwards, [&](auto& waiting) { return waiting.component == &component; });
+  }
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
-  void Complain(const std::string& mistake) { _mistakes.push_back(mistake); }
+  void Complain(const std::string& mistake);
   /// About another file, which players are told once.
   void Complain(const Data& data, const DataError& cause);
   /// Something is not there. Players don't hear of it when that follows from a damaged file.
@@ -111,7 +124,11 @@ class DataReader final : public FieldVisitor {
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
   std::vector<std::string_view> _fields;  // of that record, up to this one
-  std::vector<std::function<void()>> _afterwards;
+  struct Waiting {
+    std::function<void()> run;
+    const Component* component;
+  };
+  std::vector<Waiting> _afterwards;
   std::set<void*> _tied;
   std::vector<std::string> _mistakes;
 };
