@@ -53,7 +53,7 @@ class RenderWorld::Stage {
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
 
   void Draw(const std::vector<Overlay*>& overlays, Counts& counts);
-  void DrawTree(const SceneObject& root);
+  void DrawTree(const SceneObject& root, bool isInWorld);
 
   const Vector2 size;
 
@@ -77,6 +77,7 @@ class RenderWorld::Stage {
 
   void DrawCamera(Camera& camera, const std::vector<Overlay*>& overlays);
   void SetView(const Camera& camera);
+  void SetUiView();
   void SetSides();
   void Collect(Renderer& renderer, const Camera& camera);
   bool IsSeen(const Mesh& mesh, const Matrix& toWorld) const;
@@ -103,9 +104,10 @@ class RenderWorld::Stage {
   Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json");
   FrameNumbers _numbers;
   std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
+  const Camera* _viewer = nullptr;
   Vector3 _eye{0}, _forward{0, 0, 1};
   // Kept, so that a frame allocates nothing.
-  std::vector<Item> _solids, _seeThrough;
+  std::vector<Item> _solids, _seeThrough, _otherSolids, _otherSeeThrough;
   std::vector<std::pair<const SceneObject*, int>> _highlights;
   std::vector<Outlined> _outlined;
   int _objects = 0;
@@ -148,6 +150,7 @@ static Matrix ToShadow(const Camera& camera, const Light& light, const Target& t
 
 void RenderWorld::Stage::SetView(const Camera& camera) {
   auto& light = Light::Main();
+  _viewer = &camera;
   _eye = camera.Object().transform.Position();
   _forward = camera.Object().transform.Forward();
   _numbers.worldToScreen = camera.ToScreenSpace();
@@ -160,6 +163,18 @@ void RenderWorld::Stage::SetView(const Camera& camera) {
   auto place = camera.isOrthographic ? _eye - _forward * 1e4f : _eye;
   _numbers.camera = Vector4(place, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
   _numbers.screen = {size, _shadows.width, _shadows.height};
+  SetSides();
+}
+
+void RenderWorld::Stage::SetUiView() {
+  static const auto& viewer = []() -> const Camera& {
+    auto& camera = (new SceneObject("Viewer"))->Add<Camera>();
+    camera.isOrthographic = true;
+    return camera;
+  }();
+  _viewer = &viewer;
+  _eye = {0, 0, 0}, _forward = {0, 0, 1};
+  _numbers = UiNumbers(size);
   SetSides();
 }
 
@@ -228,7 +243,7 @@ void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& cou
   SortFew(cameras, &Camera::order);
   for (auto* camera : cameras) DrawCamera(*camera, overlays);
 
-  _numbers = UiNumbers(size);
+  SetUiView();
   _graphics.SetFrame(_numbers);
   Painter painter;
   painter._screenSize = size;
@@ -363,25 +378,25 @@ void RenderWorld::Stage::DrawSeeThrough() {
                  : painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
 }
 
-void RenderWorld::Stage::DrawTree(const SceneObject& root) {
-  static const auto& viewer = []() -> const Camera& {
-    auto& camera = *new Camera;
-    camera.isOrthographic = true;
-    return camera;
-  }();
+void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld) {
+  // An overlay in the world is painted in the middle of the camera's own things.
+  auto swapLists = [this] {
+    _solids.swap(_otherSolids);
+    _seeThrough.swap(_otherSeeThrough);
+  };
+  swapLists();
   _solids.clear();
   _seeThrough.clear();
-  _eye = {0, 0, 0}, _forward = {0, 0, 1};
-  SetSides();
-  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, viewer);
+  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, *_viewer);
   Sort();
   _graphics.SetDepth(true, true);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  if (!isInWorld) glClear(GL_DEPTH_BUFFER_BIT);
   DrawSolids();
   DrawHighlights();
   Painter painter;
   painter._isInWorld = true;
   for (auto& item : _seeThrough) painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
+  swapLists();
 }
 
 void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld, const Texture* texture,
@@ -417,7 +432,7 @@ void Painter::PopMask(const Mesh& mesh, const Matrix& toWorld) {
 }
 
 void Painter::DrawObjects(const SceneObject& root) {
-  RenderWorld::Get()._stage->DrawTree(root);
+  RenderWorld::Get()._stage->DrawTree(root, _isInWorld);
 }
 
 RenderWorld::RenderWorld() = default;

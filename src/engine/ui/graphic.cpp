@@ -12,8 +12,8 @@ static const NamedComponent<Stage> stage("Stage");
 
 void Image::VisitFields(FieldVisitor& visitor) {
   Graphic::VisitFields(visitor);
-  visitor.Fields("sprite, paint, keepsProportions, fill, fillAmount, material",
-                 {sprite, paint, keepsProportions, fill, _fillAmount, _sharedMaterial});
+  visitor.Fields("sprite, paint, isSilhouette, keepsProportions, fill, fillAmount, material",
+                 {sprite, paint, isSilhouette, keepsProportions, fill, _fillAmount, _sharedMaterial});
 }
 
 void Image::SetFillAmount(float amount) {
@@ -43,6 +43,7 @@ void Image::Paint(UiPainter& painter) {
   if (sprite && sprite.Size().x <= 0) return;  // its file is damaged
   auto place = Object().Get<Rectangle>().Inside();
   if (keepsProportions && sprite) place = Fitted(place, sprite.Size());
+  painter.SetSilhouette(isSilhouette);
   auto* material = _ownMaterial ? _ownMaterial.get() : _sharedMaterial ? &*_sharedMaterial : nullptr;
 
   auto seen = place;

@@ -38,6 +38,7 @@ class Image final : public Graphic {
  public:
   Sprite sprite;
   std::string paint;              // of the theme: which colours the picture has
+  bool isSilhouette = false;      // in its `color` alone
   bool keepsProportions = false;  // as large as fits into the rectangle
   Fill fill = Fill::Whole;
   /// For a special shader, which data names as `material`: a copy that only this image has.

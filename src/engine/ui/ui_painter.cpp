@@ -65,6 +65,7 @@ void UiPainter::PaintTree(SceneObject& object, float alpha) {
     }
     _toWorld = &object.transform.ToWorld();
     _alpha = alpha;
+    _isSilhouette = false;
     graphic->Paint(*this);
   }
   if (!mask) {
@@ -131,8 +132,10 @@ void UiPainter::UseLetters(const Texture& letters, float edge) {
 
 void UiPainter::AddCorner(const Vector2& place, const Vector2& uv, const Color& color) {
   if (!_mesh) _mesh = &NextMesh();
-  _mesh->vertices.push_back(
-      {*_toWorld * Vector4(place, 0, 1), {_edge, 0, 0}, uv, PackColor(color.WithAlpha(color.a * _alpha))});
+  _mesh->vertices.push_back({*_toWorld * Vector4(place, 0, 1),
+                             {_edge, _isSilhouette, 0},
+                             uv,
+                             PackColor(color.WithAlpha(color.a * _alpha))});
 }
 
 void UiPainter::AddTriangle(int a, int b, int c) {

@@ -37,6 +37,8 @@ class UiPainter {
                  const Material* material = nullptr);
   /// Until it is taken back, boxes end here.
   void SetCrop(const std::optional<Area>& crop) { _crop = crop; }
+  /// Pictures are filled with their tint alone, until the next graphic.
+  void SetSilhouette(bool isSilhouette) { _isSilhouette = isSilhouette; }
 
   void AddObjects(const SceneObject& root);
 
@@ -58,6 +60,7 @@ class UiPainter {
   // Of the object that is painted.
   const Matrix* _toWorld = nullptr;
   float _alpha = 1;
+  bool _isSilhouette = false;
   std::optional<Area> _crop;
 
   // Of the batch.
