@@ -47,6 +47,7 @@ class LayoutGroup : public LayoutPart {
   void Place(const std::vector<Child>& children) const;
 
   std::vector<Child> _last;
+  Area _lastInside;
 };
 
 /// A row or a column.
