@@ -261,12 +261,14 @@ void DataReader::Enum(int& value, const EnumValues& values) {
 
 void DataReader::List(AnyList& list) {
   if (!Given(Data::Kind::List, "a list")) return;
+  list.Resize(0);  // nothing is left of a template's
   list.Resize(_data->items.size());
   for (std::size_t i = 0; i < list.Size(); ++i) Read(_data->items[i], list.Item(i));
 }
 
 void DataReader::Dictionary(AnyList& dictionary) {
   if (!Given(Data::Kind::Object, "an object")) return;
+  dictionary.Resize(0);
   dictionary.Resize(_data->items.size());
   for (std::size_t i = 0; i < dictionary.Size(); ++i) {
     _isKey = true;

@@ -134,7 +134,8 @@ class DataReader final : public FieldVisitor {
 };
 
 /// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
-/// Left out of the data, they have their defaults.
+/// Left out of the data, they have their defaults. Described in place over those of a template, they say only
+/// what differs.
 template <class T>
 class Asset {
  public:
@@ -149,7 +150,10 @@ class Asset {
   void Read(DataReader& reader) {
     auto* data = reader.Described();
     if (!data) return;
-    if (!data->made.has_value()) reader.ReadShared(*data, data->made.emplace<T>());
+    if (!data->made.has_value()) {
+      bool isInPlace = data == reader.Given();
+      reader.ReadShared(*data, data->made.emplace<T>(isInPlace ? **this : T()));
+    }
     _value = std::any_cast<T>(&data->made);
     if (!_value) reader.Complain(*reader.Given(), "elsewhere this is read as something else");
   }
