@@ -13,6 +13,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
@@ -20,6 +21,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
+#include "services/remote/remote_config.h"
 #include "toolkit/date_time.h"
 
 using namespace Engine;
@@ -30,35 +32,46 @@ static const char usage[] = R"(Without anything: the game.
   --saves FOLDER     keeps the progress there
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
+  --debug            with a menu for developers and testers
+  --update           as after an update of the game: the player gets the levels and remote values of today
 )";
 
 struct Options {
   std::string script, pictures, saves, scene = "game.json";
   Vector2 size{540, 960};
+  bool isUpdate = false;
 };
 
 static bool Read(int count, char** arguments, Options& options) {
-  for (int i = 1; i < count; i += 2) {
+  for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
-    if (i + 1 == count) return false;
+    if (name == "--debug") {
+      options.scene = "debug/game.json";
+      continue;
+    }
+    if (name == "--update") {
+      options.isUpdate = true;
+      continue;
+    }
+    if (++i == count) return false;
     if (name == "--script")
-      options.script = arguments[i + 1];
+      options.script = arguments[i];
     else if (name == "--pictures")
-      options.pictures = arguments[i + 1];
+      options.pictures = arguments[i];
     else if (name == "--saves")
-      options.saves = arguments[i + 1];
+      options.saves = arguments[i];
     else if (name == "--scene")
-      options.scene = arguments[i + 1];
-    else if (name != "--size" ||
-             std::sscanf(arguments[i + 1], "%fx%f", &options.size.x, &options.size.y) != 2)
+      options.scene = arguments[i];
+    else if (name != "--size" || std::sscanf(arguments[i], "%fx%f", &options.size.x, &options.size.y) != 2)
       return false;
   }
   return options.size.x >= 16 && options.size.y >= 16;
 }
 
-static void OpenSaves(const std::string& folder) {
+static void OpenSaves(const std::string& folder, const Options& options) {
   SetDataFolder(folder);
   Preferences::Get().Open(DataFile("preferences"));
+  if (options.isUpdate) Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
 }
 
 static std::unique_ptr<Scene> scene;
@@ -67,6 +80,13 @@ static void Start(const std::string& file) {
   scene = std::make_unique<Scene>("Game");
   Template<>(file).Clone(scene->Root());
 }
+static Task<> StartBetweenFrames(std::string file, std::function<void()> between) {
+  co_await NextFrame({}, Phase::Input);
+  scene.reset();
+  if (between) between();
+  Start(file);
+}
+
 static Task<> StartScene(Script::Words words) {
   Start(words[0]);
   co_return;
@@ -91,7 +111,7 @@ static void Finish() {
 static int PlayScript(const Options& options) {
   auto saves = options.saves;
   if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
-  OpenSaves(saves);
+  OpenSaves(saves, options);
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
   Random::Get().Seed(1);
@@ -121,7 +141,7 @@ static int PlayInWindow(const Options& options) {
     saves = folder ? folder : "";
     SDL_free(folder);
   }
-  OpenSaves(saves);
+  OpenSaves(saves, options);
   Window window("Bands");
   Start(options.scene);
   std::string lastFailure;
@@ -151,6 +171,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   DataReader::isForgiving = true;
+  Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {
   LogError("{}", error.what());

@@ -45,16 +45,43 @@ said "scene.json:5: .*sound: no.json: there is no such file"
 # Without some levels the others are played, and a board that can't be cleared is left behind.
 mkdir "$work/game"
 cp -r assets "$work/game"
-rm "$work/game/assets/levels/crossed.json"
+rm "$work/game/assets/levels/crossed.json" "$work/game/assets/zip/levels/scarf.json"
 cat > "$work/game/assets/levels/tick.json" <<END
-{ "name": "A band on one pin", "pins": [{ "id": 1 }], "bands": [{ "id": 1, "collection": 0, "layer": 0, "pins": [1, 2] }] }
+{ "name": "Two bands on one layer of a pin", "pins": [{ "id": 1 }, { "id": 2, "y": 2 }, { "id": 3, "z": 2 }],
+  "bands": [{ "id": 1, "pins": [1, 2] }, { "id": 2, "pins": [1, 3] }] }
 END
-printf 'until playing 0 20\nsolve\nuntil playing 2 20\nsolve\nuntil playing 3 20\n' > "$work/script"
+cat > "$work/game/assets/levels/umbrella.json" <<END
+{ "name": "Half a band", "pins": [{ "id": 1 }], "bands": [{ "id": 1, "pins": [1, 2] }] }
+END
+printf 'until playing 0 20\nsolve\nuntil playing 1 20\nsolve\nuntil playing 2 20\nsolve\nuntil playing 3 20\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
 said "a level is left out: levels/crossed.json: there is no such file"
-said "band 1 wants pin 2"
+said "a level is left out: zip/levels/scarf.json: there is no such file"
+said "levels/umbrella.json:1: .*\"Half a band\" has no pin 2"
 said "loop CollectRubbers doesn't end"
 if grep " after 20 seconds" "$work/told"; then exit 1; fi
+
+# With damaged services it's played all the same. Each damage is told once, and nothing else.
+# cut FILE...: only the first half of it is left.
+cut() {
+  rm -rf "$work/game/assets"
+  cp -r assets "$work/game"
+  for file; do head -c $(($(wc -c < "assets/$file") / 2)) "assets/$file" > "$work/game/assets/$file"; done
+}
+services="services/texts/en.json services/remote_config.json services/levels.json services/omb_kit_settings.json"
+cut $services
+printf 'until playing 0 20\nsolve\nuntil playing 1 20\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
+for file in $services; do said "$file:.*syntax error"; done
+said "the game has logged 4 errors"
+
+# What can't be played isn't won, either.
+cut puzzle/board/pin/pin.json
+printf 'wait 3\nuntil level 0 0\nuntil gems 0 0\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
+said "pin/pin.json:.*syntax error"
+said "the game can't start"
+said "the game has logged 2 errors"
 
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"

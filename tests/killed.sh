@@ -49,6 +49,25 @@ solve
 until gems 10 1
 END
 
+# Zips, of which one is open and another one half.
+play <<END
+until playing 18 20
+level scarf
+wait 3
+touch 1
+pull 0 0.5
+until zips 2 1
+wait 2  # they are saved every two seconds
+kill
+END
+play <<END
+until zips 2 20
+wait 3
+shot zips.png
+solve
+until gems 20 1
+END
+
 # An older level that is won again pays once, even if the game is killed in the moment of its payment.
 rm -r "$work/saves"
 play <<END2

@@ -13,6 +13,8 @@
 
 namespace Vadirivu {
 
+using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
+
 /// A step that the game can do without.
 template <class Step>
 static void Try(const char* name, Step step) {
@@ -38,6 +40,7 @@ class GameStarter final : public Engine::Component {
     try {
       ReadFirstRun();
       ShowSplash();
+      if (!game) throw std::runtime_error("there is no game");
       co_await Optimize();
       Report("init_optimization");
       co_await WaitUntil([] { return OmbKit::Get().initializedProgress() >= 0.6f; }, Token());
@@ -93,12 +96,12 @@ class GameStarter final : public Engine::Component {
     Try("the banner", [] { OmbKit::Get().showBanner(); });
     appVersionHandler->Init();
     appVersionHandler->ProcessRemoteConfig();
-    Tornquil::RemoteConfig::RemoteConfig::InitConfigs();
+    RemoteConfig::InitConfigs();
   }
 
   Task<> ShowLogo() {
     try {
-      if (OmbKit::Get().gameConfig.satisfy_version == 1) {
+      if (RemoteConfig::GetConfig<LevelConfig>().SatisfyVersion == 1) {
         co_await logoNew->AnimateAppearance(Token());
       } else {
         co_await ToolKit::AsyncWaitForCompletion(logo->Show(), Token());

@@ -2,6 +2,7 @@
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
 #include "services/progress/info.h"
+#include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
 
@@ -77,10 +78,12 @@ Task<> Restart(Words) {
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
 
 int FindLevel(const std::string& name) {
-  auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>()
-                     .LevelSequence;
+  auto& levels =
+      Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>()
+          .LevelSequence;
   auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
-  return place == levels.end() ? static_cast<int>(ToNumber(name)) : static_cast<int>(place - levels.begin()) + 1;
+  return place == levels.end() ? static_cast<int>(ToNumber(name))
+                               : static_cast<int>(place - levels.begin()) + 1;
 }
 
 Task<> GoToLevel(Words words) {
@@ -97,7 +100,7 @@ const Command goToLevel("level", "NAME: goes to a level by its name or number, a
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
-const Fact gems("gems", [] { return std::to_string(SharedData::SoftGems); });
+const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 
 }  // namespace
 

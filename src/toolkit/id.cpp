@@ -26,9 +26,9 @@ std::string ID::NameOf(int value) {
 }
 
 void Visit(Engine::FieldVisitor& visitor, ID& id) {
-  auto name = id.Name();
-  visitor.Text(name);
-  id = ID(name);
+  auto name = id.Name(), given = name;
+  visitor.NamedNumber(id.value, given);
+  if (given != name) id = ID(given);
 }
 
 }  // namespace Vadirivu

@@ -18,7 +18,7 @@ struct ID {
   static std::string NameOf(int value);
 };
 
-/// Saved records keep the name too.
+/// Data has the name, saved records the number.
 void Visit(Engine::FieldVisitor& visitor, ID& id);
 
 }  // namespace Vadirivu

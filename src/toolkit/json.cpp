@@ -74,6 +74,20 @@ class Reader final : public Engine::FieldVisitor {
   const Data* _data;
 };
 
+std::string Quote(std::string_view value) {
+  std::string text = "\"";
+  for (char c : value) {
+    if (c == '"' || c == '\\') {
+      text += {'\\', c};
+    } else if (static_cast<unsigned char>(c) < ' ') {
+      text += fmt::format("\\u{:04x}", c);
+    } else {
+      text += c;
+    }
+  }
+  return text + '"';
+}
+
 class Writer final : public Engine::FieldVisitor {
  public:
   std::string text;
@@ -85,19 +99,7 @@ class Writer final : public Engine::FieldVisitor {
     auto number = fmt::format("{}", *values);
     text += number + (number.find_first_of(".e") == number.npos ? ".0" : "");
   }
-  void Text(std::string& value) override {
-    text += '"';
-    for (char c : value) {
-      if (c == '"' || c == '\\') {
-        text += {'\\', c};
-      } else if (static_cast<unsigned char>(c) < ' ') {
-        text += fmt::format("\\u{:04x}", c);
-      } else {
-        text += c;
-      }
-    }
-    text += '"';
-  }
+  void Text(std::string& value) override { text += Quote(value); }
   void List(AnyList& list) override {
     Open('[');
     for (std::size_t i = 0; i < list.Size(); ++i) {
@@ -151,6 +153,22 @@ std::string ToJson(AnyField value) {
   Writer writer;
   value.visit(writer, value.value);
   return writer.text;
+}
+
+std::string ToJson(const Data& data) {
+  using enum Data::Kind;
+  if (data.kind == Null) return "null";
+  if (data.kind == Bool) return data.boolean ? "true" : "false";
+  if (data.kind == Integer) return std::to_string(data.integer);
+  if (data.kind == Number) return fmt::format("{}", data.number);
+  if (data.kind == Text) return Quote(data.text);
+  std::string text;
+  for (auto& item : data.items) {
+    if (!text.empty()) text += ", ";
+    if (data.kind == Object) text += Quote(item.name) + ": ";
+    text += ToJson(item);
+  }
+  return data.kind == Object ? "{" + text + "}" : "[" + text + "]";
 }
 
 }  // namespace Vadirivu

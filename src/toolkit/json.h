@@ -7,6 +7,10 @@
 // JSON that comes from outside, for anything with `FIELDS`. What the game itself is made of is read by
 // `engine/assets/data.h`, which is strict and tells every mistake.
 
+namespace Engine {
+struct Data;
+}
+
 namespace Vadirivu {
 
 /// Names count in any letter case, what the type doesn't have is skipped, what the JSON leaves out keeps its
@@ -15,5 +19,7 @@ bool FromJson(const std::string& text, Engine::AnyField value);
 
 /// Indented by two blanks.
 std::string ToJson(Engine::AnyField value);
+/// In one line.
+std::string ToJson(const Engine::Data& data);
 
 }  // namespace Vadirivu

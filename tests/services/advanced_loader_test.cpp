@@ -7,11 +7,13 @@ struct Preset {
   void SetupAsDefault() { size = 3; }
   FIELDS(size)
 };
+SAVED_AS(Preset, "Test.Preset")
 struct State {
   int left = 9;
   void SetupAsInitial(const Preset& preset) { left = preset.size; }
   FIELDS(left)
 };
+SAVED_AS(State, "Test.State")
 
 class Loader final : public AdvancedLoaderProcessorBase<ILoaderProcessor<>, Preset, State> {
  public:

@@ -43,6 +43,7 @@ struct RemoteConfigTest : testing::Test {
 
   std::string folder = testing::TempDir() + "remote_config_test";
   OmbKit kit;
+  OmbKitGameConfig& sent = kit.gameConfig;
   LevelConfig& level = RemoteConfig::GetConfig<LevelConfig>();
   int complaints = 0;
   Engine::LogListener listener{[this](Engine::LogLevel, const std::string&) { ++complaints; }};
@@ -52,24 +53,24 @@ struct RemoteConfigTest : testing::Test {
 
 TEST_F(RemoteConfigTest, APlayerKeepsHisFirstValuesUntilTheProgramIsNew) {
   EXPECT_EQ(level.GemsPerLevel, 10);
-  EXPECT_EQ(level.SpawnKeyPeriodsOnLevel.at(1).Interval, 3);
+  EXPECT_EQ(level.SpawnKeyPeriodsOnLevel->at(1).Interval, 3);
   EXPECT_EQ(GetABVariant("main_menu_version"), 2);
   auto& rubbers = RemoteConfig::GetConfig<RubberChallengeConfig>();
   auto& ads = RemoteConfig::GetConfig<AdsConfig>();
 
-  kit.gameConfig.gems_per_level = 20;
-  kit.gameConfig.main_menu_version = 1;
-  kit.gameConfig.rate_me_window_level = 9;
-  kit.gameConfig.spawn_key_periods_on_level = "[]";
-  kit.gameConfig.settings_intervals = "1,2";
-  kit.gameConfig.rubber_challenge_item_move_up = 5;
-  kit.gameConfig.idler_version = 7;
-  kit.gameConfig.levels_sequence = R"([{"name": "star"}, {"name": "kite"}])";
+  sent["gems_per_level"] = 20;
+  sent["main_menu_version"] = 1;
+  sent["rate_me_window_level"] = 9;
+  sent["spawn_key_periods_on_level"] = "[]";
+  sent["settings_intervals"] = "1,2";
+  sent["rubber_challenge_item_move_up"] = 5;
+  sent["idler_version"] = 7;
+  sent["levels_sequence"] = R"([{"name": "star"}, {"name": "kite"}])";
   auto levels = Levels();
   Start();
   EXPECT_EQ(level.GemsPerLevel, 10);
-  EXPECT_EQ(level.SpawnKeyPeriodsOnLevel.at(1).Interval, 3);
-  EXPECT_EQ(RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals.size(), 11u);
+  EXPECT_EQ(level.SpawnKeyPeriodsOnLevel->at(1).Interval, 3);
+  EXPECT_EQ(RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals->size(), 11u);
   EXPECT_EQ(GetABVariant("main_menu_version"), 2);
   EXPECT_EQ(rubbers.RubberChallengeItemMoveUp, 5) << "this one is never kept";
   EXPECT_EQ(GetABVariant("idler_version"), 7) << "nor is this";
@@ -78,8 +79,8 @@ TEST_F(RemoteConfigTest, APlayerKeepsHisFirstValuesUntilTheProgramIsNew) {
 
   Start(true);
   EXPECT_EQ(level.GemsPerLevel, 20);
-  EXPECT_TRUE(level.SpawnKeyPeriodsOnLevel.empty());
-  EXPECT_EQ(RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals, (std::vector{1, 2}));
+  EXPECT_TRUE(level.SpawnKeyPeriodsOnLevel->empty());
+  EXPECT_EQ(*RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals, (std::vector{1, 2}));
   EXPECT_EQ(GetABVariant("main_menu_version"), 1);
   EXPECT_EQ(ads.RateMeWindowLevel, 9);
   EXPECT_EQ(Levels(), (std::vector<std::string>{"star", "kite"}));
@@ -97,51 +98,53 @@ TEST_F(RemoteConfigTest, StoresValuesUnderTheirKeysInTheirForms) {
   EXPECT_EQ(store.Text("spawn_gem_periods_on_level"),
             "[\n  {\n    \"fromLevel\": 0,\n    \"toLevel\": 500,\n    \"interval\": 2,\n    \"chance\": "
             "0.0\n  }\n]");
-  EXPECT_EQ(store.Text("interstitial_display_periods"), kit.gameConfig.interstitial_display_periods);
-  EXPECT_EQ(store.Text("System.BooleanREMOTE_CONFIG_DATA_SAVED"), "AQ==");
   EXPECT_FALSE(store.Has("rubber_challenge_announcer"));
+  sent["interstitial_display_periods"] = "[ { \"fromLevel\":3 } ]";
+  Start(true);
+  EXPECT_EQ(store.Text("interstitial_display_periods"), "[ { \"fromLevel\":3 } ]") << "to the letter";
+  EXPECT_EQ(store.Text("System.BooleanREMOTE_CONFIG_DATA_SAVED"), "AQ==");
   EXPECT_EQ(*Engine::ReadFile(folder + "/Levels.json"),
             ToJson(*std::make_unique<std::vector<std::string>>(Levels())));
 }
 
 TEST_F(RemoteConfigTest, WhatCannotBeReadIsToldAndReplaced) {
-  kit.gameConfig.triple_chest_chances = "20, many, 50";
-  kit.gameConfig.spawn_gem_periods_on_level = "[{";
-  kit.gameConfig.connect_random_conditions_threshold = "none";
-  kit.gameConfig.duck_race_config = "";
-  kit.gameConfig.challenges_sequence = "{}";
+  sent["triple_chest_chances"] = "20, many, 50";
+  sent["spawn_gem_periods_on_level"] = "[{";
+  sent["connect_random_conditions_threshold"] = "none";
+  sent["duck_race_config"] = "";
+  sent["challenges_sequence"] = "{}";
   Start(true);
-  EXPECT_EQ(RemoteConfig::GetConfig<TripleChestConfig>().TripleChestChances, (std::vector{20, 30, 50}));
-  EXPECT_TRUE(level.SpawnGemPeriodsOnLevel.empty());
-  EXPECT_EQ(level.ConnectRandomConditionsThreshold.Max, 40);
-  EXPECT_EQ(RemoteConfig::GetConfig<RacesConfig>().DuckRace.Rewards, (std::vector{100, 50, 30}));
+  EXPECT_EQ(*RemoteConfig::GetConfig<TripleChestConfig>().TripleChestChances, (std::vector{20, 30, 50}));
+  EXPECT_TRUE(level.SpawnGemPeriodsOnLevel->empty());
+  EXPECT_EQ(level.ConnectRandomConditionsThreshold->Max, 50);
+  EXPECT_EQ(RemoteConfig::GetConfig<RacesConfig>().DuckRace->Rewards, (std::vector{100, 50, 30}));
   EXPECT_FALSE(RemoteConfig::GetConfig<RemoteSequencesConfig>().ChallengeSequence.empty());
   EXPECT_EQ(complaints, 5);
   EXPECT_EQ(Engine::Preferences::Get().Text("spawn_gem_periods_on_level"), "[]");
 
-  kit.gameConfig.connect_random_conditions_threshold = R"([{"MIN": 3, "max": 4}])";
+  sent["connect_random_conditions_threshold"] = R"([{"MIN": 3, "max": 4}])";
   Start(true);
-  EXPECT_EQ(level.ConnectRandomConditionsThreshold.Min, 3);
+  EXPECT_EQ(level.ConnectRandomConditionsThreshold->Min, 3);
 }
 
 /// Whatever the server says, each level has a name, a setting and an environment.
 TEST_F(RemoteConfigTest, LevelsSurviveAnEmptyList) {
   auto& settings = RemoteConfig::GetConfig<LevelSettingsConfig>();
-  auto &lengths = kit.gameConfig.settings_intervals, &names = kit.gameConfig.settings;
+  auto &lengths = sent["settings_intervals"], &names = sent["settings"];
   lengths = "5, 0, -3, 10";
   names = "Beach,,Office";
-  kit.gameConfig.levels_sequence = R"([{"name": "star"}, {}, {"name": "kite"}])";
+  sent["levels_sequence"] = R"([{"name": "star"}, {}, {"name": "kite"}])";
   Start(true);
-  EXPECT_EQ(settings.SettingsIntervals, (std::vector{5, 10}));
-  EXPECT_EQ(settings.Settings, (std::vector<std::string>{"Beach", "Office"}));
+  EXPECT_EQ(*settings.SettingsIntervals, (std::vector{5, 10}));
+  EXPECT_EQ(*settings.Settings, (std::vector<std::string>{"Beach", "Office"}));
   EXPECT_EQ(Levels(), (std::vector<std::string>{"star", "kite"}));
 
   lengths = "0";
   names = "";
-  kit.gameConfig.levels_sequence = "[{}]";
+  sent["levels_sequence"] = "[{}]";
   Start(true);
-  EXPECT_EQ(settings.SettingsIntervals.size(), 11u);
-  EXPECT_EQ(settings.Settings.size(), 6u);
+  EXPECT_EQ(settings.SettingsIntervals->size(), 11u);
+  EXPECT_EQ(settings.Settings->size(), 6u);
   EXPECT_GE(Levels().size(), 40u);
 }
 
@@ -173,7 +176,7 @@ TEST_F(RemoteConfigTest, SomeFlagsMeanTheOpposite) {
                                   {2, EnvironmentPropsVersion::Up},
                                   {3, EnvironmentPropsVersion::Bottom}}) {
     Engine::Preferences::Get().Set("environment_props_version", stored);
-    level.Init();
+    RemoteConfig::InitConfigs();
     EXPECT_EQ(level.EnvironmentPropsVersion(), expected);
   }
 }
@@ -209,7 +212,7 @@ TEST(Periods, CoverLevels) {
 
 TEST(Splitters, ChooseByVariantAndByFlags) {
   OmbKit kit;
-  kit.gameConfig.lock_version = 2;
+  kit.gameConfig["lock_version"] = 2;
   OmbKit::Use(&kit);
   Engine::Preferences::Get().Open("");
   ABSplitter<int> lock;

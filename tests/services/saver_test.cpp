@@ -66,6 +66,10 @@ struct Nested {
   FIELDS(items, last)
 };
 
+enum class Entrance { Map, Menu };
+VALUES(Entrance, Map, Menu)
+SAVED_AS(Entrance, "Game.Entrance")
+
 /// Refuses what another version of the program wrote.
 struct BoardState final : ToolKit::StateBase {
   int pins = 0;
@@ -83,13 +87,14 @@ TEST_F(SaverTest, EntriesAreNamedAndStoredByTheTypeOfTheirValue) {
   saver.Serialize(1.5f, "soft_gems");
   saver.Serialize(true, "soft_gems");
   saver.Serialize("forty", "soft_gems");
-  saver.Serialize(Sprackle::LevelFlags::Picture, "soft_gems");
+  saver.Serialize(Entrance::Menu, "soft_gems");
   EXPECT_EQ(Store().Int("System.Int32soft_gems"), 5);
   EXPECT_EQ(Store().Float("System.Singlesoft_gems"), 1.5f);
   EXPECT_EQ(Store().Int("System.Booleansoft_gems"), 1);
   EXPECT_EQ(Store().Text("System.Stringsoft_gems"), "forty");
-  EXPECT_EQ(Store().Text("Vadirivu.Sprackle.LevelFlagssoft_gems"), "IAAAAA==");
-  EXPECT_EQ(saver.Deserialize("soft_gems", Sprackle::LevelFlags::None), Sprackle::LevelFlags::Picture);
+  EXPECT_EQ(Store().Text("Game.Entrancesoft_gems"), "AQAAAA==");
+  EXPECT_EQ(saver.Deserialize("soft_gems", Entrance::Map), Entrance::Menu);
+  static_assert(ToolKit::Savable<int> && !ToolKit::Savable<std::size_t>, "nobody would read a size again");
 
   Store().Set("System.Booleanloud", 7);
   EXPECT_TRUE(saver.Deserialize("loud", false));
@@ -101,9 +106,9 @@ TEST_F(SaverTest, EntriesAreNamedAndStoredByTheTypeOfTheirValue) {
 TEST_F(SaverTest, ADamagedEntryReadsAsItsDefaultAndIsTold) {
   auto& saver = Start();
   Store().Set("System.Int32soft_gems", std::string("?"));
-  Store().Set("Vadirivu.Sprackle.LevelFlagsflags", std::string("no base 64"));
+  Store().Set("Game.Entranceentrance", std::string("no base 64"));
   EXPECT_EQ(saver.Deserialize("soft_gems", 5), 5);
-  EXPECT_EQ(saver.Deserialize("flags", Sprackle::LevelFlags::Big), Sprackle::LevelFlags::Big);
+  EXPECT_EQ(saver.Deserialize("entrance", Entrance::Menu), Entrance::Menu);
   Store().Set(ToolKit::GetPrefsName<std::vector<int>>("levels"),
               std::string("CQAAAAEAAAA="));  // 9 of them, but one
   EXPECT_EQ(saver.Deserialize("levels", std::vector{5}), std::vector{5});
@@ -226,8 +231,8 @@ TEST_F(SaverTest, AStateOfAnotherLayoutStartsAfresh) {
 }
 
 TEST_F(SaverTest, SlotsAreSavedLoadedAndCopied) {
+  Shared::Saver::StateSaveLoader<TwoNumbers> state("tutorial");  // as a member of a feature, before the saver
   Start();
-  Shared::Saver::StateSaveLoader<TwoNumbers> state("tutorial");
   EXPECT_FALSE(state.TryLoadState());
   EXPECT_EQ(state.State.first, 0);
   state.OverrideSave(Save::Main, Save::Backup);

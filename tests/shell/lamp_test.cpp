@@ -17,11 +17,14 @@ TEST(TheGuide, ShowsAFeatureThatWorks) {
   auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") + ReadFile("tests/shell/lamp.cpp");
   std::string data;
   int blocks = 0;
-  for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos; ++blocks) {
+  for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos;) {
     auto begin = guide.find('\n', from + 1) + 1, end = guide.find("\n```", begin);
     auto block = guide.substr(begin, end - begin);
-    if (guide.compare(from + 4, 4, "json") == 0) data = block;
-    if (guide.compare(from + 4, 3, "cpp") == 0) EXPECT_NE(code.find(block), std::string::npos) << block;
+    if (block.find("Lamp") != std::string::npos) {
+      ++blocks;
+      if (guide.compare(from + 4, 4, "json") == 0) data = block;
+      if (guide.compare(from + 4, 3, "cpp") == 0) EXPECT_NE(code.find(block), std::string::npos) << block;
+    }
     from = end + 4;
   }
   EXPECT_EQ(blocks, 3);

@@ -113,7 +113,7 @@ TEST_F(CameraTest, PinchingKeepsWhatIsUnderTheFingers) {
   // Also with a camera that looks from below, and one that looks from aside.
   for (auto [shift, normal] :
        {std::pair(0.f, Vector3(0, 0, -1)), {0.3f, {0, 0, -1}}, {0, {0.2f, -0.3f, -1}}}) {
-    camera.main->EngineCamera()->shift.y = shift;
+    bounds.shift.y = shift;
     bounds.normal = normal;
     bounds.zoom = 0, bounds.scroll = Vector2(0);
     auto refresh = [&] {
@@ -137,6 +137,47 @@ TEST_F(CameraTest, PinchingKeepsWhatIsUnderTheFingers) {
     EXPECT_NEAR(bounds.zoom, 0, 0.001f);
     EXPECT_LT(glm::length(bounds.scroll), 0.001f);
   }
+}
+
+/// The camera looks at a board from below its middle, and at other things straight.
+TEST_F(CameraTest, EachPlaceHasItsOwnShiftOfThePicture) {
+  camera.main->EngineCamera()->shift.y = 0.3f;
+  camera.Init();
+  auto expectInMiddle = [&](const Vector3& place) {
+    ExpectNear(camera.main->WorldToViewportPoint(place) * Vector3(1, 1, 0), {0.5f, 0.5f, 0});
+  };
+  auto& back = scene->Root().Find("Object/Pose/Eye/Back")->transform;
+  camera.worldUI->AdjustWorldCanvasToCamera(40);
+  auto fitBoard = [&] {
+    bounds.Activate();
+    bounds.bounds = {{0, 0, 0}, {4, 3, 0}};
+    bounds.RefreshImmediately();
+    camera.Blender().Refresh();
+  };
+  for (int blender : {1, 2, 3}) {
+    camera.SetBlendType(blender);
+    fitBoard();
+    for (int i = 0; i < 20; ++i) NextFrame();
+    EXPECT_FALSE(camera.Blender().IsBlending()) << blender;
+    EXPECT_LT(pose.Position().y, -3);
+    expectInMiddle({0, 0, 0});
+    expectInMiddle(back.Position());
+
+    camera.sphere->Activate();
+    camera.sphere->pivot = {0, 10, -10}, camera.sphere->lookPoint = {0, 2, 0};
+    camera.sphere->RefreshImmediately();
+    camera.Blender().Refresh();
+    for (int i = 0; i < 20; ++i) NextFrame();
+    expectInMiddle({0, 2, 0});
+    expectInMiddle(back.Position());
+  }
+
+  fitBoard();
+  camera.Blender().position = {0, 5, -8};
+  camera.Blender().shift = Vector2(0);
+  camera.Blender().RefreshImmediately();
+  Engine::Screen::Get().Resize({1080, 2400});
+  expectInMiddle({0, 5, 0});  // it isn't thrown back to the board
 }
 
 TEST_F(CameraTest, ATweeningBlenderWaitsToBeTold) {
@@ -187,6 +228,7 @@ TEST_F(CameraTest, APictureFillsTheView) {
   picture.Hide();
   EXPECT_FALSE(back.IsActiveInTree());
   Engine::Screen::Get().Resize({1920, 1920});
+  NextFrame();
   ExpectNear(back.transform.LocalScale(), {11.547f, 11.547f, 1});
 }
 
@@ -199,6 +241,12 @@ TEST_F(CameraTest, AnotherWindowIsFittedAtOnce) {
   ExpectNear(pose.Position(), {0, 0, -17.3205f});
   Engine::Screen::Get().Resize({1920, 1080});  // as on 1080 x 1920, in the middle
   ExpectNear(pose.Position(), {0, 0, -13.8564f});
+
+  camera.main->EngineCamera()->farPlane = 90;
+  Engine::Screen::Get().Resize({100, 1920});
+  float distance = camera.main->WorldToViewportPoint({0, 0, 0}).z;
+  EXPECT_GT(distance, 100);
+  EXPECT_GT(camera.main->FarClipPlane(), distance + 10) << "the narrowest window still shows the board";
 }
 
 TEST(StepRule, GoesAtItsPace) {

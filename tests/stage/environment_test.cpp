@@ -127,21 +127,23 @@ TEST_F(EnvironmentTest, CanStandWhereTheCameraLooks) {
 
 TEST_F(EnvironmentTest, MayFollowTheCameraOnSomeLevels) {
   auto& data = Engine::ParseData(
-      R"({ "components": { "CameraFollower.ByLevel": { "followers": { "elements": { "Long": { "CameraFollower": { "root": "." } } } } } } })",
+      R"({ "components": { "Background": { "presets": { "1": {} },
+           "cameraFollower": { "elements": { "Long": { "CameraFollower": { "root": "." } } } } } } })",
       "by level");
-  auto& follower = Template<IAnimatorProcessor<>>(data).Clone(scene->Root());
-  follower.Init();
+  auto& background = Template<Background::IProcessor>(data).Clone(scene->Root());
+  background.Init();
   for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::Long | Sprackle::LevelFlags::Gem}) {
     VodavaVozazu::GameData::LevelFlags = flags;
-    follower.Play();
+    background.SetPreset(1);
+    background.cameraFollower->Play();
     camera.Blender().position.y += 2;
     camera.Blender().RefreshImmediately();
     Engine::FrameLoop::Get().RunFrame();
-    EXPECT_NEAR(follower.Object().transform.Position().y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0,
+    EXPECT_NEAR(background.Object().transform.Position().y, Has(flags, Sprackle::LevelFlags::Long) ? 2 : 0,
                 0.001f);
   }
-  follower.Reset();
-  EXPECT_FALSE(follower.IsPlaying());
+  background.Reset();
+  EXPECT_FALSE(background.cameraFollower->IsPlaying());
 }
 
 TEST(CameraFollower, WaitsForACamera) {

@@ -5,6 +5,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "fixture.h"
+#include "services/progress/purse.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "ui/splash/splash.h"
@@ -20,7 +21,14 @@ struct Gallery : UiTest {
   UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene->Root());
   ScreenView& gallery = At<ScreenView>("UI/Gallery");
   HUD& hud = At<HUD>("UI/HUD");
-  Gallery() { ui.Init(); }
+  Shared::Saver::IProcessor& saver =
+      *Clone<Holder<Shared::Saver::IProcessor>>(
+           R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
+           .held;
+  Gallery() {
+    ui.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+  }
 
   static void Photograph(const std::string& name) {
     std::filesystem::create_directories("build/pictures");
@@ -30,11 +38,7 @@ struct Gallery : UiTest {
 };
 
 TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
-  auto& saver = *Clone<Holder<Shared::Saver::IProcessor>>(
-                     R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
-                     .held;
-  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  SharedData::SoftGems = 100;
+  Purse::Set(Currency::Gems, 100);
   auto& counter = hud.SourceGemCounter();
   auto& button = At<ButtonView>("UI/Gallery/Panel/Body/List/Content/Row1/Get");
   auto clicked =
@@ -67,7 +71,7 @@ TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
 }
 
 TEST_F(Gallery, LooksRightOnEveryScreen) {
-  SharedData::SoftGems = 1250;
+  Purse::Set(Currency::Gems, 1250);
   for (auto size : {Vector2(540, 960), Vector2(1080, 2400), Vector2(270, 480)}) {
     Engine::Screen::Get().Resize(size);
     gallery.Show();
@@ -91,28 +95,40 @@ TEST_F(UiTest, TheLogoIsPutTogether) {
   Gallery::Photograph("logo");
 }
 
-/// Wrong names, paths and pictures are told when a file is read.
+/// Wrong names, paths and pictures are told when a file is read. Each screen also comes and goes once.
 TEST_F(UiTest, AllFilesOfTheUiAreRight) {
-  int errors = 0;
-  Engine::LogListener listener(
-      [&](Engine::LogLevel level, auto&) { errors += level == Engine::LogLevel::Error; });
-  SceneObject asleep("Check");
+  std::string messages;
+  Engine::LogListener listener([&](Engine::LogLevel level, auto& text) {
+    if (level != Engine::LogLevel::Info) messages += text + "\n";
+  });
+  int screens = 0;
   for (auto& entry : std::filesystem::recursive_directory_iterator("assets/ui")) {
     auto file = entry.path().lexically_relative("assets").string();
     if (!file.ends_with(".json")) continue;
     auto& data = Engine::LoadData(file);
-    Engine::DataReader reader;
-    ToolKit::Motion motion;
     if (data.Find("name") || data.Find("template")) {
-      EXPECT_NO_THROW(Template<>(file).Clone(asleep)) << file;
+      auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
+      if (auto* screen = object.TryGet<ScreenView>()) {
+        ++screens;
+        screen->Init();
+        screen->Show();
+        Pass(0.1f);
+        screen->Hide();
+        Pass(0.1f);
+      }
+      object.Destroy();
     } else if (file.starts_with("ui/motions/") && !file.ends_with("switch-on.json") &&
                !file.ends_with("switch-off.json")) {
+      Engine::DataReader reader;
+      ToolKit::Motion motion;
       reader.Read(data, motion.steps);
       EXPECT_NO_THROW(reader.Finish()) << file;
     }
+    EXPECT_EQ(std::exchange(messages, {}), "") << file;
   }
+  EXPECT_GT(screens, 30);
   UI::UISettings::I();
-  EXPECT_EQ(errors, 0);
+  EXPECT_EQ(messages, "");
 }
 
 }  // namespace Vadirivu::GalleryTest

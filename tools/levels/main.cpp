@@ -125,9 +125,14 @@ int main(int argc, char** argv) try {
   const int firstFile = verb == "draw" ? 3 : 2;
   Engine::SetAssetsFolder("");  // the files are named from the root
   std::vector<LevelText> levels;
-  for (int i = firstFile; i < argc; ++i)
-    levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
-  if (verb == "check" || verb == "test") return Check(levels, verb == "test") ? 1 : 0;
+  int damaged = 0;
+  for (int i = firstFile; i < argc; ++i) try {
+      levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
+    } catch (const Engine::DataError& error) {
+      std::cerr << error.what() << "\n";
+      ++damaged;
+    }
+  if (verb == "check" || verb == "test") return Check(levels, verb == "test") + damaged > 0;
   if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));
   } else if (verb == "record") {
@@ -140,6 +145,7 @@ int main(int argc, char** argv) try {
                  "record FILE...\n";
     return 2;
   }
+  return damaged > 0;
 } catch (const std::exception& e) {
   std::cerr << e.what() << "\n";
   return 1;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -45,12 +46,6 @@ int IndexOf(std::string_view name, std::string_view names) {
   return -1;
 }
 
-/// Those of which somebody was told.
-std::set<std::string>& KnownDamage() {
-  static std::set<std::string> known;
-  return known;
-}
-
 /// A drawing that breaks off would be shown as far as it goes, without a word.
 bool BreaksOff(const std::string& file, std::string_view bytes) {
   auto ending = file.ends_with(".svg") ? "</svg>" : file.ends_with(".png") ? "IEND" : "";
@@ -58,10 +53,6 @@ bool BreaksOff(const std::string& file, std::string_view bytes) {
 }
 
 }  // namespace
-
-const Data& Data::Root() const {
-  return parent ? parent->Root() : *this;
-}
 
 const Data* Data::Find(std::string_view member) const {
   for (auto& item : items)
@@ -85,19 +76,19 @@ void SetAssetsFolder(std::string folder) {
   AssetsFolder() = std::move(folder);
 }
 
-void TellDamage(const std::string& mistake) {
-  if (KnownDamage().insert(mistake).second) LogError("{}", mistake);
+std::vector<std::string> AssetsIn(const std::string& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (auto& file : std::filesystem::directory_iterator(AssetsFolder() + "/" + folder, error))
+    files.push_back(folder + "/" + file.path().filename().string());
+  std::ranges::sort(files);
+  return files;
 }
 
 const Data& LoadData(const std::string& file) {
   static std::map<std::string, const Data*> files;
   auto& data = files[file];
-  if (data) return *data;
-  auto text = ReadAsset(file);
-  if (!DataReader::isForgiving) return *(data = &ParseData(text, file));
-  std::string mistake;
-  data = &ParseData(text, file, mistake);
-  if (!mistake.empty()) TellDamage(mistake);
+  if (!data) data = &ParseData(ReadAsset(file), file);
   return *data;
 }
 
@@ -110,41 +101,65 @@ std::string ReadAsset(const std::string& file) {
 }
 
 void DataReader::Read(const Data* data, AnyField into) {
-  if (data && data->isIncomplete && data->kind == Data::Kind::Null) data = nullptr;  // nothing of it was left
   auto* outer = std::exchange(_data, data);
+  _into = into.value;
   into.visit(*this, into.value);
   _data = outer;
+}
+
+void TellDamage(const std::string& damage, const std::string& place) {
+  static std::set<std::string> told;
+  if (told.insert(damage).second) LogError("{}{}", place, damage);
+}
+
+void ReadData(const std::string& file, AnyField into) {
+  auto read = [&](const Data& data) {
+    DataReader reader;
+    reader.Read(data, into);
+    reader.Finish();
+  };
+  try {
+    return read(LoadData(file));
+  } catch (const DataError& error) {
+    if (!DataReader::isForgiving) throw;
+    TellDamage(error.what());
+  }
+  try {
+    std::string mistake;
+    auto& rest = ParseData(ReadAsset(file), file, mistake);
+    if (rest.kind != Data::Kind::Null) read(rest);
+  } catch (const DataError&) {  // there is no such file
+  }
 }
 
 void DataReader::Finish() {
   for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i].run();
   _afterwards.clear();
+  if (_lacksFile) _mistakes.clear();
+  if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
-  std::string all;
-  for (auto& mistake : mistakes)
-    if (isForgiving) {
-      TellDamage(mistake);
-    } else {
-      all += (all.empty() ? "" : "\n") + mistake;
-    }
-  if (!all.empty()) throw DataError(all);
+  if (!isForgiving) throw DataError(mistakes);
+  TellDamage(mistakes);
 }
 
-/// What it refers to may be missing or damaged itself.
+/// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
+/// given.
+void DataReader::DoWithout(const Data& place, const std::string& damage) {
+  if (!isForgiving) return Complain(place, damage);
+  Lack(place);
+  TellDamage(damage, place.line > 0 ? place.Place() + ": " : "");  // or else code has named it
+}
+void DataReader::Lack(const Data& place) {
+  _lacksFile = true;
+  for (auto* data = &place; data; data = data->parent) data->lacksFile = true;
+}
+
 void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
-  auto* outer = std::exchange(_described, nullptr);
   try {
     read(*this, link);
   } catch (const DataError& error) {
-    Complain(_data ? *_data : *_record, error);
+    DoWithout(_data ? *_data : *_record, error.what());
   }
-  if (_described && _described->Root().isIncomplete) BuildsOnDamage();
-  _described = outer;
-}
-
-void DataReader::BuildsOnDamage() {
-  _data->Root().isIncomplete = true;
-  for (auto* holder : around) holder->Root().isIncomplete = true;
 }
 
 void DataReader::ReadShared(const Data& data, AnyField into) {
@@ -163,10 +178,11 @@ const Data* DataReader::Described() {
   if (!_data || _data->kind == Data::Kind::Object) return _data;
   if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
   try {
-    return _described = &LoadData(_data->text);
+    auto& described = LoadData(_data->text);
+    if (described.lacksFile) Lack(*_data);
+    return &described;
   } catch (const DataError& error) {
-    Complain(*_data, error);
-    BuildsOnDamage();
+    DoWithout(*_data, error.what());
     return nullptr;
   }
 }
@@ -175,21 +191,16 @@ void DataReader::Expected(std::string_view what) {
   if (_data) {
     Complain(*_data, "expected " + std::string(what) + ", found " + (_isKey ? _data->name : ToText(*_data)));
   } else {
-    Misses(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
+    Complain(*_record, std::string(_fields.back()) + " is missing, expected " + std::string(what));
   }
 }
 
+void DataReader::Drop(const Engine::Component& component) {
+  std::erase_if(_afterwards, [&](auto& later) { return later.component == &component; });
+}
+
 void DataReader::Complain(const std::string& mistake) {
-  if (std::ranges::count(_mistakes, mistake) == 0) _mistakes.push_back(mistake);
-}
-
-void DataReader::Complain(const Data& data, const DataError& cause) {
-  if (data.line == 0) return Complain(cause.what());  // code has named it
-  if (!isForgiving || KnownDamage().insert(cause.what()).second) Complain(data, std::string(cause.what()));
-}
-
-void DataReader::Misses(const Data& data, const std::string& what) {
-  if (!isForgiving || !data.Root().isIncomplete) Complain(data, what);
+  if (_mistakes.find(mistake) == _mistakes.npos) _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
 }
 
 void DataReader::Bool(bool& value) {
@@ -260,22 +271,29 @@ void DataReader::Enum(int& value, const EnumValues& values) {
 }
 
 void DataReader::List(AnyList& list) {
-  if (!Given(Data::Kind::List, "a list")) return;
-  list.Resize(0);  // nothing is left of a template's
-  list.Resize(_data->items.size());
-  for (std::size_t i = 0; i < list.Size(); ++i) Read(_data->items[i], list.Item(i));
+  if (Given(Data::Kind::List, "a list")) ReadItems(list, false);
+}
+void DataReader::Dictionary(AnyList& dictionary) {
+  if (Given(Data::Kind::Object, "an object")) ReadItems(dictionary, true);
 }
 
-void DataReader::Dictionary(AnyList& dictionary) {
-  if (!Given(Data::Kind::Object, "an object")) return;
-  dictionary.Resize(0);
-  dictionary.Resize(_data->items.size());
-  for (std::size_t i = 0; i < dictionary.Size(); ++i) {
-    _isKey = true;
-    Read(_data->items[i], dictionary.Key(i));
-    _isKey = false;
-    Read(_data->items[i], dictionary.Item(i));
+void DataReader::ReadItems(AnyList& list, bool hasKeys) {
+  auto* own = _into;
+  // It takes the place of a template's list, whose items may be gone before anything is tied.
+  if (list.Size() > 0)
+    std::erase_if(_afterwards, [=](auto& later) { return std::ranges::count(later.lists, own) > 0; });
+  list.Resize(0);
+  list.Resize(_data->items.size());
+  _lists.push_back(own);
+  for (std::size_t i = 0; i < list.Size(); ++i) {
+    if (hasKeys) {
+      _isKey = true;
+      Read(_data->items[i], list.Key(i));
+      _isKey = false;
+    }
+    Read(_data->items[i], list.Item(i));
   }
+  _lists.pop_back();
 }
 
 void DataReader::Record(AnyRecord record) {
@@ -287,7 +305,7 @@ void DataReader::Record(AnyRecord record) {
     if (std::ranges::find(_fields, item.name) == _fields.end()) {
       std::string names;
       for (auto& field : _fields) names += (names.empty() ? "" : ", ") + std::string(field);
-      Misses(item, "unknown field, expected one of " + names);  // a template may have had it
+      Complain(item, "unknown field, expected one of " + names);
     }
   _record = outerRecord;
   _fields = std::move(outerFields);

@@ -27,11 +27,9 @@ struct Data {
   std::string name;  // of a member of an object; the root has the name of its file
   int line = 0;
   const Data* parent = nullptr;
-  mutable std::any made;  // of it, for all who read it
-  /// Of a root: its file, or one that it builds on, is damaged. Players go on with what could be read.
-  mutable bool isIncomplete = false;
+  mutable std::any made;           // of it, for all who read it
+  mutable bool lacksFile = false;  // a file that it names is damaged, or names such a one itself
 
-  const Data& Root() const;
   const Data* Find(std::string_view member) const;
   std::string Place() const;  // "pin.json:12: children[0].position"
 };
@@ -41,20 +39,19 @@ class DataError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// JSON with comments, from a file below the assets folder. Throws a `DataError` when there is none, or when
-/// its text is no JSON; players get what stands before that place.
+/// JSON with comments, from a file below the assets folder or from a text.
 const Data& LoadData(const std::string& file);
-/// From a text, which must be whole.
 const Data& ParseData(std::string_view text, std::string name);
-/// The same, as far as it can be read. The mistake is empty when all could.
+/// What stands before the first mistake, which is told instead of thrown.
 const Data& ParseData(std::string_view text, std::string name, std::string& mistake);
 void SetAssetsFolder(std::string folder);
+/// The names of the files in a folder of them: "levels/boat.json".
+std::vector<std::string> AssetsIn(const std::string& folder);
 /// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
 /// such file, or a picture breaks off in its middle.
 std::string ReadAsset(const std::string& file);
-
 /// Logs what is wrong with a file, once for all who meet it.
-void TellDamage(const std::string& mistake);
+void TellDamage(const std::string& damage, const std::string& place = "");
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
 /// all.
@@ -69,12 +66,12 @@ class DataReader final : public FieldVisitor {
   SceneObject* object = nullptr;  // whose components are read; none inside an `Asset`, which many share
   std::size_t inherited = 0;      // how many of them come from a template
   /// Whose fields are read, and out of what.
-  struct Described {
-    const Component* component = nullptr;
+  struct Component {
+    const Engine::Component* component = nullptr;
     const Data* data = nullptr;
   };
-  Described current;
-  std::vector<Described> described;  // all so far
+  Component current;
+  std::vector<Component> described;  // all so far
 
   std::vector<const Data*> around;  // objects that hold the current one
 
@@ -88,22 +85,27 @@ class DataReader final : public FieldVisitor {
   /// References that data has named, tied by now or afterwards.
   std::set<void*>* Tied() { return &_tied; }
   void ReadShared(const Data& data, AnyField into);
-  void Afterwards(std::function<void()> run) { _afterwards.push_back({std::move(run), current.component}); }
-  /// For a component that others shall not see.
-  void Drop(const Component& component) {
-    std::erase_if(_afterwards, [&](auto& waiting) { return waiting.component == &component; });
+  void Afterwards(std::function<void()> run) {
+    _afterwards.push_back({_lists, current.component, std::move(run)});
   }
+  /// For a component that others shall not see.
+  void Drop(const Engine::Component& component);
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
   void Complain(const std::string& mistake);
-  /// About another file, which players are told once.
-  void Complain(const Data& data, const DataError& cause);
-  /// Something is not there. Players don't hear of it when that follows from a damaged file.
-  void Misses(const Data& data, const std::string& what);
 
  private:
+  struct Later {
+    std::vector<void*> lists;  // that hold what it fills
+    const Engine::Component* component;
+    std::function<void()> run;
+  };
+
   void Read(const Data* data, AnyField into);
+  void ReadItems(AnyList& list, bool hasKeys);
+  void DoWithout(const Data& place, const std::string& damage);
+  void Lack(const Data& place);
 
   void Bool(bool& value) override;
   void Integer(std::int64_t& value, int bytes, bool isSigned) override;
@@ -117,21 +119,20 @@ class DataReader final : public FieldVisitor {
   void Field(std::string_view name, AnyField field) override;
   void Link(void* link, void (*read)(DataReader&, void*)) override;
 
-  void BuildsOnDamage();  // what is read now, with all that holds it
-
   const Data* _data = nullptr;
-  const Data* _described = nullptr;       // by the link that is read now
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
   std::vector<std::string_view> _fields;  // of that record, up to this one
-  struct Waiting {
-    std::function<void()> run;
-    const Component* component;
-  };
-  std::vector<Waiting> _afterwards;
+  void* _into = nullptr;                  // the value that is read
+  std::vector<void*> _lists;              // around it
+  std::vector<Later> _afterwards;
   std::set<void*> _tied;
-  std::vector<std::string> _mistakes;
+  std::string _mistakes;
+  bool _lacksFile = false;
 };
+
+/// Fills fields from a file. Players go on with what could be read of it.
+void ReadData(const std::string& file, AnyField into);
 
 /// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
 /// Left out of the data, they have their defaults. Described in place over those of a template, they say only

@@ -115,7 +115,6 @@ const Data& ParseData(std::string_view text, std::string name, std::string& mist
     nlohmann::json::sax_parse(begin, end, &builder, nlohmann::json::input_format_t::json, true, true);
   } catch (const DataError& error) {
     mistake = error.what();
-    root.isIncomplete = true;
     builder.DropHalfItem();
   }
   SetParents(root);

@@ -36,6 +36,7 @@ class ByteVisitor : public FieldVisitor {
     for (std::size_t i = 0; i < list.Size(); ++i) Field({}, list.Item(i));
   }
   void Text(std::string&) override { Refuse(); }
+  void NamedNumber(std::int32_t& number, std::string&) override { Field({}, number); }
   void Dictionary(AnyList&) override { Refuse(); }
   void Link(void*, void (*)(DataReader&, void*)) override { Refuse(); }
 

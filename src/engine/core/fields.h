@@ -89,6 +89,8 @@ class FieldVisitor {
   virtual void Floats(float* /*values*/, int /*count*/) {}
   virtual void Color(float* rgba) { Floats(rgba, 4); }
   virtual void Text(std::string&) {}
+  /// A number that people write as a name: either of them may be read or set.
+  virtual void NamedNumber(std::int32_t& /*number*/, std::string& name) { Text(name); }
   virtual void Enum(int&, const EnumValues&) {}
   virtual void List(AnyList&) {}
   virtual void Dictionary(AnyList&) {}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace Engine {
@@ -7,7 +8,11 @@ namespace Engine {
 /// The running program, as its saved data and the publisher know it.
 struct Application {
   static inline std::string version = "1.0.0";  // major.minor.patch
-  static std::string buildId;  // of each build another
+  static std::string buildId;                   // of each build another
+
+  /// Starts another scene in place of the one that runs, once this frame is over. `between` comes when
+  /// nothing of the old one is left. The program itself fills it in.
+  static inline std::function<void(std::string file, std::function<void()> between)> StartScene;
 };
 
 }  // namespace Engine

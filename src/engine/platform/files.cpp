@@ -1,5 +1,8 @@
 #include "engine/platform/files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -14,6 +17,36 @@ namespace {
 std::string& Folder() {
   static std::string folder;
   return folder;
+}
+
+/// Waits until a file, or the names in a folder, are on the disk.
+bool Sync(const std::filesystem::path& path) {
+  int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return false;
+  bool isOk = fsync(file) == 0;
+  close(file);
+  return isOk;
+}
+
+bool Write(const std::string& path, const std::string& content, bool waitsForDisk) {
+  if (path.empty()) return false;
+  std::error_code error;
+  auto folder = std::filesystem::path(path).parent_path();
+  std::filesystem::create_directories(folder, error);
+  auto unfinished = path + ".new";
+  std::ofstream stream(unfinished, std::ios::binary);
+  stream << content;
+  stream.close();
+  bool isWritten = stream && (!waitsForDisk || Sync(unfinished));
+  if (isWritten) std::filesystem::rename(unfinished, path, error);
+  static std::set<std::string> failed;  // told once, not every second
+  if (isWritten && !error) {
+    if (waitsForDisk) Sync(folder);
+    failed.erase(path);
+    return true;
+  }
+  if (failed.insert(path).second) LogError("{} could not be written: nothing is kept", path);
+  return false;
 }
 
 }  // namespace
@@ -34,19 +67,15 @@ std::optional<std::string> ReadFile(const std::string& path) {
   return std::string(std::istreambuf_iterator(stream), {});
 }
 
+bool SyncFile(const std::string& path) {
+  return Sync(path) && Sync(std::filesystem::path(path).parent_path());
+}
+
 bool WriteFile(const std::string& path, const std::string& content) {
-  if (path.empty()) return false;
-  std::error_code error;
-  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
-  auto unfinished = path + ".new";
-  std::ofstream stream(unfinished, std::ios::binary);
-  stream << content;
-  stream.close();
-  if (stream) std::filesystem::rename(unfinished, path, error);
-  static std::set<std::string> failed;  // told once, not every second
-  if (stream && !error) return failed.erase(path), true;
-  if (failed.insert(path).second) LogError("{} could not be written: nothing is kept", path);
-  return false;
+  return Write(path, content, true);
+}
+bool WriteFileSoon(const std::string& path, const std::string& content) {
+  return Write(path, content, false);
 }
 
 void DeleteFile(const std::string& path) {

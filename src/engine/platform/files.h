@@ -13,9 +13,13 @@ std::string DataFile(const std::string& name);
 
 /// Nothing when there is no such file.
 std::optional<std::string> ReadFile(const std::string& path);
-/// Whole or not at all, also when the program is killed meanwhile: then the old file stays. A failure is
-/// logged.
+/// Whole or not at all, even if the program is killed or the power fails meanwhile: then the old file stays.
+/// Waits for the disk, which may take a frame or two. A failure is logged.
 bool WriteFile(const std::string& path, const std::string& content);
+/// Doesn't wait. A kill can't harm it, but a power failure can, until it is synced.
+bool WriteFileSoon(const std::string& path, const std::string& content);
+/// Waits until the file is on the disk, under its name.
+bool SyncFile(const std::string& path);
 void DeleteFile(const std::string& path);
 
 }  // namespace Engine

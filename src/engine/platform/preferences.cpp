@@ -9,8 +9,8 @@
 #include "engine/platform/files.h"
 
 // The file has a line for each entry, "1f3a5b7c int soft_gems 40": a checksum of the rest, the type, the name
-// and the value. The last line is "end". The file before it is kept: should this one be cut short or missing,
-// what it lacks comes from there.
+// and the value, in the order of the names. The last line is "end". The file before it is kept: what is
+// damaged or missing here comes from there.
 
 namespace Engine {
 
@@ -73,31 +73,43 @@ T ToNumber(std::string_view text) {
   return number;
 }
 
-/// False when the line is damaged.
-bool ReadLine(std::string_view line, Values& values) {
+/// Nothing when the line is damaged.
+std::optional<Values::value_type> ReadLine(std::string_view line) {
   auto checksum = TakeWord(line);
-  if (checksum != fmt::format("{:08x}", Checksum(line))) return false;
+  if (checksum != fmt::format("{:08x}", Checksum(line))) return {};
   auto type = TakeWord(line);
   auto name = Unescape(TakeWord(line));
-  if (type == types[0]) values[name] = ToNumber<int>(line);
-  if (type == types[1]) values[name] = ToNumber<float>(line);
-  if (type == types[2]) values[name] = Unescape(line);
-  return true;
+  if (type == types[0]) return {{name, ToNumber<int>(line)}};
+  if (type == types[1]) return {{name, ToNumber<float>(line)}};
+  if (type == types[2]) return {{name, Unescape(line)}};
+  return {};
 }
 
-/// False when the file is missing or cut short.
-bool ReadValues(const std::string& file, Values& values) {
-  auto content = ReadFile(file);
-  if (!content) return false;
-  std::string_view rest = *content;
-  bool isWhole = rest.ends_with(lastLine);
-  if (isWhole) rest.remove_suffix(lastLine.size());
-  while (!rest.empty()) {
-    auto line = rest.substr(0, rest.find('\n'));
-    rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-    if (!ReadLine(line, values)) LogError("{}: this entry is damaged and lost: {}", file, line.substr(0, 80));
+/// A damaged place. What stood there had a name between those of its neighbours, so nothing else is taken
+/// from an older file: what was deleted since must not come back.
+struct Gap {
+  std::string after, before;  // nothing: up to the end
+};
+
+std::vector<Gap> ReadValues(std::string_view content, Values& values) {
+  std::vector<Gap> gaps;
+  bool isWhole = content.ends_with(lastLine), isDamaged = false;
+  if (isWhole) content.remove_suffix(lastLine.size());
+  std::string last;
+  while (!content.empty()) {
+    auto line = content.substr(0, content.find('\n'));
+    content.remove_prefix(std::min(line.size() + 1, content.size()));
+    auto entry = ReadLine(line);
+    if (entry && std::exchange(isDamaged, false)) gaps.push_back({last, entry->first});
+    if (entry) {
+      last = entry->first;
+      values.insert(*std::move(entry));
+    } else {
+      isDamaged = true;
+    }
   }
-  return isWhole;
+  if (isDamaged || !isWhole) gaps.push_back({last, ""});
+  return gaps;
 }
 
 std::string Previous(const std::string& file) {
@@ -112,15 +124,26 @@ Preferences& Preferences::Get() {
 }
 
 void Preferences::Open(std::string file) {
+  _syncing = {};  // waits
   _file = std::move(file);
   _values.clear();
   _hasChanged = true;
-  if (ReadValues(_file, _values)) return;
-  Values previous;
-  ReadValues(Previous(_file), previous);
-  if (previous.empty()) return;
-  LogError("{} is missing or cut short, what it lacks comes from the one before it", _file);
-  _values.merge(previous);
+  auto content = ReadFile(_file), previous = ReadFile(Previous(_file));
+  auto gaps = ReadValues(content.value_or(""), _values);
+  _onDisk = gaps.empty() && SyncFile(_file) ? _written.load() : -1;
+  if (!content && !previous) return;  // the first start
+  Values older;
+  ReadValues(previous.value_or(""), older);
+  std::string names;
+  for (auto& gap : gaps)
+    for (auto entry = older.upper_bound(gap.after); entry != older.end(); ++entry) {
+      if (!gap.before.empty() && entry->first >= gap.before) break;
+      names += (names.empty() ? "" : ", ") + entry->first;
+      _values.insert(*entry);
+    }
+  if (!gaps.empty())
+    LogError("{} is {}. From the file before it comes: {}", _file, content ? "damaged" : "missing",
+             names.empty() ? "nothing" : names);
 }
 
 std::optional<Preferences::Value> Preferences::Find(const std::string& name) const {
@@ -140,10 +163,24 @@ void Preferences::Save() {
   if (_file.empty() || !_hasChanged) return;
   std::string content;
   for (auto& [name, value] : _values) content += ToLine(name, value);
-  std::error_code error;
-  std::filesystem::remove(Previous(_file), error);
-  std::filesystem::create_hard_link(_file, Previous(_file), error);
-  _hasChanged = !WriteFile(_file, content + std::string(lastLine));
+  if (_onDisk == _written) {
+    std::error_code error;
+    std::filesystem::remove(Previous(_file), error);
+    std::filesystem::create_hard_link(_file, Previous(_file), error);
+  }
+  if (!WriteFileSoon(_file, content + std::string(lastLine))) return;
+  _hasChanged = false;
+  ++_written;
+  if (!_syncing.valid() || _syncing.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+    _syncing = std::async(std::launch::async, [this] { Sync(); });
+}
+
+/// Beside the game: the disk may take longer than a frame.
+void Preferences::Sync() {
+  for (int written; _onDisk != (written = _written);) {
+    if (!SyncFile(_file)) return;
+    _onDisk = written;
+  }
 }
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+#include <future>
 #include <map>
 #include <optional>
 #include <string>
@@ -8,7 +10,7 @@
 namespace Engine {
 
 /// Named values that outlive the program: progress, settings, what was received from afar. All of them are in
-/// memory; `Save` writes them. Damage on the disk costs the entries that it hit, and is logged.
+/// memory; `Save` writes them. What is damaged on the disk comes from the file before it, and is logged.
 class Preferences {
  public:
   using Value = std::variant<int, float, std::string>;
@@ -34,6 +36,7 @@ class Preferences {
   void Save();
 
  private:
+  void Sync();
   template <class T>
   T Read(const std::string& name, const T& fallback) const {
     auto found = _values.find(name);
@@ -44,6 +47,10 @@ class Preferences {
   std::map<std::string, Value> _values;
   std::string _file;
   bool _hasChanged = false;  // since it was written
+  // The file is numbered each time it is written. Until the number on the disk is the same, a power failure
+  // may take it, and the file before it stays.
+  std::atomic<int> _written = 0, _onDisk = 0;
+  std::future<void> _syncing;
 };
 
 }  // namespace Engine

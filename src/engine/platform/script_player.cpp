@@ -61,6 +61,20 @@ Task<> Drag(Words words) {
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
 
+Task<> HoldAt(Vector2 from, Vector2 to, float seconds) {
+  Input::Get().Press(1, from);
+  co_await NextFrame();
+  Input::Get().Move(1, to);
+  co_await Delay(seconds, {}, false);
+  Input::Get().Release(1);
+}
+
+Task<> Hold(Words words) {
+  HoldAt(ToScreen(words[0], words[1]), ToScreen(words[2], words[3]), ToNumber(words[4])).Forget();
+  co_return;
+}
+const Command hold("hold", "X Y TO_X TO_Y SECONDS: with another finger, while the script goes on", Hold);
+
 /// A small child has the phone.
 Task<> Mash(Words words) {
   auto& input = Input::Get();

@@ -42,9 +42,7 @@ const std::string& PropertyName(int id) {
 }
 
 std::shared_ptr<Shader> Shader::FromData(DataReader& reader) {
-  auto* data = reader.Described();
-  return data && !data->Root().isIncomplete ? ShareFromData<Shader>(reader)
-                                            : nullptr;  // half a one draws nothing
+  return ShareFromData<Shader>(reader);
 }
 
 void Shader::VisitFields(FieldVisitor& visitor) {

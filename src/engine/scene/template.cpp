@@ -166,7 +166,8 @@ void ReadRef(DataReader& reader, const RefLink& link) {
       reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(),
                          name = reader.FieldName(), type = &link.type, ref = link.ref, tied = reader.Tied()] {
         if (!isTied && !tied->contains(ref))
-          reader.Misses(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
+          reader.Complain(*record,
+                          std::string(name) + " is missing, expected the path of a " + NameOf(*type));
       });
     }
   } else if (!reader.object) {
@@ -184,9 +185,9 @@ void ReadRef(DataReader& reader, const RefLink& link) {
       auto* target = object->Find(data->text);
       auto tie = [&](auto& component) { return link.tie(link.ref, *component); };
       if (!target) {
-        reader.Misses(*data, object->Path() + " has no \"" + data->text + "\"");
+        reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
       } else if (!link.tie(link.ref, target->transform) && std::ranges::none_of(target->Components(), tie)) {
-        reader.Misses(*data, target->Path() + " has no " + NameOf(link.type));
+        reader.Complain(*data, target->Path() + " has no " + NameOf(link.type));
       }
     });
   }
@@ -200,7 +201,7 @@ void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref) {
     reader.Afterwards([&reader, ref, data, object = reader.object] {
       auto* target = object->Find(data->text);
       if (target) *static_cast<Ref<SceneObject>*>(ref) = *target;
-      if (!target) reader.Misses(*data, object->Path() + " has no \"" + data->text + "\"");
+      if (!target) reader.Complain(*data, object->Path() + " has no \"" + data->text + "\"");
     });
   });
 }
@@ -246,7 +247,7 @@ void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& nee
   clone.Destroy();
   auto mistake = data.Place() + ": this has no " + NameOf(needed);
   if (!DataReader::isForgiving) throw DataError(mistake);
-  if (!data.Root().isIncomplete) TellDamage(mistake);
+  if (!data.lacksFile) TellDamage(mistake);
 }
 
 void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Data&, SceneObject&)) {
@@ -256,7 +257,7 @@ void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Dat
     SceneObject asleep("Check");  // not part of any scene: nothing in it wakes up
     clone(data, asleep);
   } catch (const DataError& mistakes) {
-    reader.Complain(std::string(mistakes.what()));
+    reader.Complain(mistakes.what());
   }
 }
 

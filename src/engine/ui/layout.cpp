@@ -70,19 +70,19 @@ Vector2 LayoutGroup::NaturalSize() const {
 }
 
 /// What they are given now is what they were given last time: then a child that was moved since stays there.
-/// Unless the rectangle has changed, which moves them with their anchors.
 bool LayoutGroup::UpdateLayout() {
   auto children = ActiveChildren();
   auto& rectangle = Object().Get<Rectangle>();
   auto room = rectangle.Size() - PaddingSize(padding);
   auto block = Order(children, room);
-  auto inside = rectangle.Inside();
-  auto corner = inside.min + Vector2(padding.x, padding.y);
+  auto corner = rectangle.Inside().min + Vector2(padding.x, padding.y);
   corner += (room - block) * PointOf(align) + Vector2(0, block.y);
   for (auto& child : children) child.place += corner;
-  if (children == _last && inside == _lastInside) return false;
+  // Elements follow their parent's middle when it grows, even if their places stay the same.
+  bool isSame = children == _last && room == _lastRoom;
+  if (isSame) return false;
   _last = children;
-  _lastInside = inside;
+  _lastRoom = room;
   Place(children);
   return true;
 }

@@ -47,7 +47,7 @@ class LayoutGroup : public LayoutPart {
   void Place(const std::vector<Child>& children) const;
 
   std::vector<Child> _last;
-  Area _lastInside;
+  Vector2 _lastRoom{0};
 };
 
 /// A row or a column.

@@ -105,7 +105,7 @@ void Visit(FieldVisitor& visitor, Sprite& sprite) {
     if (!data) return;
     auto* source = data->text.empty() ? nullptr : Load(data->text);
     static_cast<Sprite*>(link)->_source = source;
-    if (source && !source->mistake.empty()) reader.Complain(*data, DataError(source->mistake));
+    if (source && !source->mistake.empty()) throw DataError(source->mistake);
   });
 }
 

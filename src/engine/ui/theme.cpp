@@ -7,13 +7,7 @@ namespace Engine {
 const Theme& Theme::Get() {
   static const Theme& theme = []() -> const Theme& {
     auto& read = *new Theme;
-    try {
-      DataReader reader;
-      reader.Read(LoadData("ui/theme.json"), read);
-      reader.Finish();
-    } catch (const DataError& error) {
-      TellDamage(error.what());
-    }
+    ReadData("ui/theme.json", read);
     Font::others = read.fonts;
     return read;
   }();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "puzzle/band/parts.h"
+#include "services/variants/choice.h"
 
 // All that moves or lights up a band.
 namespace Vadirivu::VodavaVozazu::Rubber::Animator {
@@ -109,7 +110,7 @@ class IProcessor : public IModuleProcessor<PartInData> {
   Ref<Attention::IProcessor> goodAttention, badAttention;
   Ref<Pusher::IProcessor> pusher;
   Ref<Main::IProcessor> main;
-  Ref<Neon::IProcessor> neon;
+  Choice<Neon::IProcessor> neon;
 };
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::Animator

@@ -11,16 +11,17 @@
 namespace Vadirivu::VodavaVozazu::Rubber::Physics::Default {
 
 /// Two offsets and the threshold of the slide belong together. A point that hangs must still see its line,
-/// and so must the far end of its band: rayOffset + hitOffset < 0, and hitOffset - rayOffset < twice the
-/// radius of a line.
+/// and so must the far end of its band.
+constexpr float rayStep = 0.05f;
+constexpr float rayOffset = -0.1f;        // where a ray begins, along it
+constexpr float hitOffset = 0.05f;        // how far behind the edge of a line a point hangs
+constexpr float deviationOffset = 0.05f;  // less by this much at the ends of the sweep
+static_assert(rayOffset + hitOffset < 0 && hitOffset - rayOffset < 2 * Line::radius);
+
 struct Settings {
-  float rayStep = 0.05f;
-  float rayOffset = -0.1f;        // where a ray begins, along it
-  float hitOffset = 0.05f;        // how far behind the edge of a line a point hangs
-  float deviationOffset = 0.05f;  // less by this much at the ends of the sweep
-  float sharedPinRadius = 0;      // a line that ends as near to another pin of the band doesn't count
-  float fanWidth = 0;             // searches only so wide a way, to the middle of all other pins
-  FIELDS(rayStep, rayOffset, hitOffset, deviationOffset, sharedPinRadius, fanWidth)
+  float sharedPinRadius = 0;  // a line that ends as near to another pin of the band doesn't count
+  float fanWidth = 0;         // searches only so wide a way, to the middle of all other pins
+  FIELDS(sharedPinRadius, fanWidth)
 };
 
 struct Segment {
@@ -34,17 +35,17 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   bool TryIntersect(int pointId, IntersectData& data) const override {
     Segment wrap, chord;
-    return TryFindSegments(pointId, wrap, chord) && Sweep(pointId, wrap, chord, settings->rayOffset, data);
+    return TryFindSegments(pointId, wrap, chord) && Sweep(pointId, wrap, chord, rayOffset, data);
   }
   bool TryIntersect(int pointId, const Vector3& position, IntersectData& data) const override {
     Segment wrap, chord;
     return TryFindSegments(pointId, wrap, chord) &&
-           Sweep(pointId, wrap, {position, position}, -settings->rayOffset, data);
+           Sweep(pointId, wrap, {position, position}, -rayOffset, data);
   }
 
   void Refresh() override {
-    auto drawn = Rubber().view->spline->Lines();
-    if (!IsActive()) drawn = {};
+    std::span<const View::Spline::SplineLine> drawn;
+    if (IsActive() && IsLive()) drawn = Rubber().view->spline->Lines();
     while (_lines.size() < drawn.size()) _lines.emplace_back(*this, static_cast<int>(_lines.size()));
     for (std::size_t i = 0; i < _lines.size(); ++i)
       i < drawn.size() ? _lines[i].Lay(drawn[i]) : _lines[i].TakeOff();
@@ -94,6 +95,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnActivate() override { Refresh(); }
   void OnDeactivate() override { Refresh(); }
   void OnReset() override { _lines.clear(); }
+  // Nothing is caught on a band whose object is switched off.
+  void OnEnable() override { Refresh(); }
+  void OnDisable() override { Refresh(); }
 
   bool IsSliding() const {
     return std::ranges::any_of(Rubber().path->Points(), [](auto& point) {
@@ -132,9 +136,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto lines = FindLinesAhead(start, end);
     if (settings->sharedPinRadius > 0)
       std::erase_if(lines, [&](auto* line) { return SharesPin(*line, pointId); });
-    if (lines.empty() || settings->rayStep <= 0) return false;
+    if (lines.empty()) return false;
     float width = std::max(glm::distance(start.from, start.to), glm::distance(end.from, end.to));
-    int count = static_cast<int>(width / settings->rayStep);
+    int count = static_cast<int>(width / rayStep);
     Line* best = nullptr;
     float bestDistance = 1e9f, bestDeviation = 1e9f;
     for (int i = 1; i < count; ++i) {
@@ -150,7 +154,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       if (!line) continue;
       float deviation = std::abs(static_cast<float>(i) - static_cast<float>(count) * 0.5f);
       if (line == best ? deviation >= bestDeviation : distance >= bestDistance) continue;
-      float beyond = settings->hitOffset - deviation * settings->deviationOffset / static_cast<float>(count);
+      float beyond = hitOffset - deviation * deviationOffset / static_cast<float>(count);
       data = {from + direction * (offset + distance + beyond), line};
       best = line;
       bestDistance = distance;
@@ -178,7 +182,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       high = glm::max(high, OnBoard(corner));
       top = std::max(top, Height(corner));
     }
-    float margin = Line::radius + std::abs(settings->rayOffset);
+    float margin = Line::radius + std::abs(rayOffset);
     std::vector<Line*> found;
     for (auto* line : Lines()) {
       if (line->height <= top + sameHeight || line->GetID() == GetID()) continue;

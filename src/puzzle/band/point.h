@@ -48,7 +48,6 @@ class IProcessor : public IActivatableProcessor<> {
 
   Signal<Flags> FlagsChanged;
   Signal<const Vector3&> PositionChanged;
-  Signal<float> RadiusIndexChanged;
   Signal<> Changed;  // after each of these
   Signal<> Collapsed;
 };

@@ -4,8 +4,8 @@
 namespace Vadirivu::VodavaVozazu::Rubber::Provider::Default {
 
 struct Settings {
-  ToolKit::EventKey rubberReturnEventId, tutorialReturnEventId;
-  FIELDS(rubberReturnEventId, tutorialReturnEventId)
+  ToolKit::EventKey rubberReturnEventId;
+  FIELDS(rubberReturnEventId)
 };
 
 class CollectableTag final : public ICollectable {

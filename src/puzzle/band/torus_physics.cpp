@@ -14,13 +14,10 @@ using Rubber::Physics::Height, Rubber::Physics::OnBoard;
 class TorusPhysics final : public Engine::Component {
   Ref<Engine::Body> rb;
   Ref<Engine::Collider> col;
-  Vector3 upAxis{-1, 0, 0};
-  float velocityThreshold = 0.5f;  // slower, it keeps in mind how it flew before
-  float bouncyStrength = 0.8f;     // how much of its speed a bounce leaves
+  float bouncyStrength = 0.8f;  // how much of its speed a bounce leaves
   float radius = 0.45f;
-  FIELDS(rb, col, upAxis, velocityThreshold, bouncyStrength, radius)
+  FIELDS(rb, col, bouncyStrength, radius)
 
-  void OnCreate() override { upAxis = Normalized(upAxis); }
   void OnEnable() override {
     _live.Restart();
     Engine::Physics::Stepping().Subscribe(_live.Token(), [this](float) { Step(); });
@@ -37,7 +34,8 @@ class TorusPhysics final : public Engine::Component {
     float rising = glm::dot(velocity, upAxis);
     velocity -= upAxis * rising;
     velocity += Normalized(velocity) * rising;
-    if (glm::length(velocity) > velocityThreshold) _prevVelocity = velocity;
+    constexpr float slow = 0.5f;  // then it keeps in mind how it flew before
+    if (glm::length(velocity) > slow) _prevVelocity = velocity;
 
     auto& eye = *_camera->main;
     auto place = rb->Object().transform.Position();
@@ -81,6 +79,7 @@ class TorusPhysics final : public Engine::Component {
     if (into < 0) rb->SetVelocity((_prevVelocity - normal * (2 * into)) * bouncyStrength);
   }
 
+  static constexpr Vector3 upAxis{-1, 0, 0};
   Ref<Sprocklet::Camera::IProcessor> _camera;
   Vector3 _prevVelocity{0};
   std::set<const Rubber::Physics::Line*> _touched;

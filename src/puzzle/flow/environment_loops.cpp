@@ -1,5 +1,4 @@
 #include "puzzle/level/game.h"
-#include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
 #include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
@@ -24,15 +23,14 @@ class DefaultEnvLoad final : public Loop {
       _camera->Blender().RefreshImmediately();
     }
     int level = Puzzle().info->CurrentLevelNumber;
-    bool isFound = false;
     // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
     // yet.
-    GameData::LevelFlags =
-        LevelSettings::Load().GetLevelData(Puzzle().converter->level->ToGameplayID(level), isFound).Flags;
+    auto flags = Puzzle().converter->level->ToFlags(level);
+    GameData::LevelFlags = flags.value_or(LevelFlags::None);
     int id = Puzzle().converter->level->ToEnvironmentID(level);
     co_await AsyncLoadInLoop(*_environment->loader, id, t);
     auto& worldUI = *_camera->worldUI;
-    if (worldUI.levelBG->HasSkinVariant(id) && isFound && CanReplaceEnvironmentWithBg()) {
+    if (worldUI.levelBG->HasSkinVariant(id) && flags && CanReplaceEnvironmentWithBg()) {
       worldUI.AdjustWorldCanvasToCamera(distanceFromCamera);
       worldUI.levelBG->Show(id);
       _environment->background->main->HideImmediately();

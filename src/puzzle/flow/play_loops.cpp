@@ -6,6 +6,7 @@
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
+#include "shell/played_level.h"
 #include "stage/environment/environment.h"
 
 // From the level's number to its reward.
@@ -13,8 +14,12 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Builds the current level and lets the player solve it. It can't be lost.
-class PuzzleDefault final : public Loop {
+class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
+  bool IsSolved() const override { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }
+  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
+
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    SetCurrent();
     int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
     auto& loader = *Puzzle().gameplay->loader;
     // What is left of another board would be won at once, and eat this level.
@@ -44,10 +49,10 @@ struct Settings {
   FIELDS(tutorialLevelCompletedEventId, collectGemPerLevelSoftCurrencyId)
 };
 
-/// Waits until no band holds two pins any more, then tells the publisher and pays.
+/// Waits until the level is solved, then tells the publisher and pays.
 class PuzzleEndCheckpoint final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([] { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().IsSolved(); }, t);
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {

@@ -39,11 +39,6 @@ class Fingers {
   std::map<int, Vector2> _places;
 };
 
-/// How far `value` has come from `from` to `to`, 0 to 1.
-float Progress(float from, float to, float value) {
-  return from == to ? 0 : std::clamp((value - from) / (to - from), 0.f, 1.f);
-}
-
 bool IsBigLevel() {
   return Has(GameData::LevelFlags, LevelFlags::Big);
 }
@@ -65,6 +60,13 @@ class CameraInputBase : public ProcessorBase {
   void CountGesture() {
     if (!std::exchange(_isMoving, true)) Count(InputActionType::Success);
   }
+  /// A gesture may pull the board over its edges. At its end the board goes back.
+  void ClampScroll() {
+    auto& bounds = *_camera->bounds;
+    auto most = bounds.ScrollSize() / 2.f;
+    bounds.scroll = glm::clamp(bounds.scroll, -most, most);
+    bounds.Refresh();
+  }
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
   Fingers _fingers;
@@ -73,21 +75,12 @@ class CameraInputBase : public ProcessorBase {
 
 namespace Scroll {
 
-struct Settings {
-  float sensitivity = 1;
-  float viewportOffsetThreshold = 0.02f;  // of the screen: a finger that moves less taps
-  float maxViewportOffset = 0.15f;        // how far one can pull over the edge, of the width
-  Ease dampingEase = Ease::OutQuad;
-  FIELDS(sensitivity, viewportOffsetThreshold, maxViewportOffset, dampingEase)
-
-  /// 1 in the range, and less and less beyond its edge.
-  float GetDamping(float offset, float value, float width, float most) const {
-    float end = value + offset, edge = offset > 0 ? most : -most;
-    if (offset == 0 || (offset > 0 ? end <= edge : end >= edge)) return 1;
-    float pull = maxViewportOffset * width;
-    return Between(1, 0, Progress(edge, offset > 0 ? edge + pull : edge - pull, end), dampingEase);
-  }
-};
+/// 1 within the edges, and less and less beyond.
+static float Damping(float offset, float value, float width, float edge) {
+  constexpr float pull = 0.15f;  // how far the board can be pulled over an edge, of the width
+  float beyond = offset > 0 ? value + offset - edge : -edge - value - offset;
+  return Between(1, 0, std::clamp(beyond / (pull * width), 0.f, 1.f), Ease::OutQuad);
+}
 
 class Processor final : public CameraInputBase {
  public:
@@ -104,15 +97,11 @@ class Processor final : public CameraInputBase {
     _last = _fingers.Middle();
     if (_fingers.Count() > 0) return;
     _way = 0;
-    auto& bounds = *_camera->bounds;
-    auto most = bounds.ScrollSize() / 2.f;
-    bounds.scroll = glm::clamp(bounds.scroll, -most, most);
-    bounds.Refresh();
+    ClampScroll();
   }
 
  private:
-  Asset<Settings> settings;
-  FIELDS(collider, settings)
+  FIELDS(collider)
 
   void OnTick(float) override {
     if (_fingers.Count() == 0 || !IsBigLevel()) {
@@ -120,8 +109,9 @@ class Processor final : public CameraInputBase {
       return;
     }
     auto now = _fingers.Middle(), last = std::exchange(_last, now);
-    if (_way < settings->viewportOffsetThreshold) _way = glm::length(ToViewport(now - _start));
-    if (_way < settings->viewportOffsetThreshold) return;
+    constexpr float threshold = 0.02f;  // of the screen: a finger that moves less taps
+    if (_way < threshold) _way = glm::length(ToViewport(now - _start));
+    if (_way < threshold) return;
     CountGesture();
     Move(ToViewport(now - last));
   }
@@ -140,8 +130,7 @@ class Processor final : public CameraInputBase {
     float width = height * size.x / size.y;
     auto offset = -viewportOffset * Vector2(width, height), most = bounds.ScrollSize() / 2.f;
     for (int axis : {0, 1})
-      bounds.scroll[axis] += offset[axis] * settings->sensitivity *
-                             settings->GetDamping(offset[axis], bounds.scroll[axis], width, most[axis]);
+      bounds.scroll[axis] += offset[axis] * Damping(offset[axis], bounds.scroll[axis], width, most[axis]);
     bounds.Refresh();
   }
 
@@ -155,26 +144,11 @@ static const NamedComponent<Processor> input("Puzzle.Input.Scroll");
 
 namespace Zoom {
 
-/// Near either end the zoom slows down, but never stops.
-struct Settings {
-  float sensitivity = 1;
-  float inMinDamping = 0.2f, inDampingOffset = 1;
-  Ease inDampingEase = Ease::OutQuad;
-  float outMinDamping = 0.2f, outDampingOffset = 1;
-  Ease outDampingEase = Ease::OutQuad;
-  float wheelStep = 0.1f;  // of what is left, for each notch
-  FIELDS(sensitivity, inMinDamping, inDampingOffset, inDampingEase, outMinDamping, outDampingOffset,
-         outDampingEase, wheelStep)
-
-  float GetDamping(float offset, float value, float most) const {
-    float end = value + offset;
-    if (offset > 0 && end > most - inDampingOffset)
-      return Between(1, inMinDamping, Progress(most - inDampingOffset, most, end), inDampingEase);
-    if (offset < 0 && end < outDampingOffset)
-      return Between(1, outMinDamping, Progress(outDampingOffset, 0, end), outDampingEase);
-    return 1;
-  }
-};
+/// Near either end the zoom slows down.
+static float Damping(float offset, float value, float most) {
+  float left = offset > 0 ? most - value - offset : value + offset;
+  return Between(0.2f, 1, std::clamp(left, 0.f, 1.f), Ease::InQuad);
+}
 
 class Processor final : public CameraInputBase {
  public:
@@ -188,8 +162,7 @@ class Processor final : public CameraInputBase {
   }
 
  private:
-  Asset<Settings> settings;
-  FIELDS(collider, settings)
+  FIELDS(collider)
 
   void SetFinger(const InputData& touch) {
     _fingers.Set(touch);
@@ -205,17 +178,20 @@ class Processor final : public CameraInputBase {
       if (now > 0) ZoomBy(1 - last / now, _fingers.Middle());  // two fingers on one point tell nothing
     } else if (float notches = Engine::Input::Get().Wheel(); notches != 0) {
       CountGesture();  // one for as long as the wheel turns
-      ZoomBy(notches * settings->wheelStep, Engine::Input::Get().MousePosition());
-    } else {
-      _isMoving = false;
+      ZoomBy(notches * 0.1f, Engine::Input::Get().MousePosition());
+    } else if (std::exchange(_isMoving, false) && _fingers.Count() == 0) {
+      ClampScroll();  // a wheel has no finger that is lifted
     }
   }
 
   /// By a part of what is left, toward a point of the screen.
   void ZoomBy(float part, const Vector2& place) {
     auto& bounds = *_camera->bounds;
-    float most = bounds.MaxZoom(), amount = part * (most - bounds.zoom) * settings->sensitivity;
-    bounds.ZoomBy(amount * settings->GetDamping(amount, bounds.zoom, most),
+    float most = bounds.MaxZoom();
+    float left =
+        std::max(most - bounds.zoom, 0.1f * most);  // or nothing would lead back from the nearest place
+    float amount = part * left;
+    bounds.ZoomBy(amount * Damping(amount, bounds.zoom, most),
                   _camera->main->ScreenToWorldPoint(Vector3(place, 10)));
     bounds.Refresh();
   }

@@ -51,9 +51,7 @@ struct SettingsBase {
 class ProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
   std::optional<LevelFlags> ToFlags(int level) const final {
-    bool isFound = false;
-    auto flags = LevelSettings::Load().GetLevelData(this->ToGameplayID(level), isFound).Flags;
-    return isFound ? std::optional(flags) : std::nullopt;
+    return LevelSettings::Load().GetFlags(this->ToGameplayID(level));
   }
   /// That of its setting, unless what the level holds wants one of its own.
   int ToEnvironmentID(int level) const final {
@@ -74,7 +72,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
     int index = 0, firstLevel = 1, length = 1;
   };
   Setting Find(int level) const {
-    auto& lengths = RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
+    auto& lengths = *RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
     Setting setting;
     for (;; ++setting.index, setting.firstLevel += setting.length) {
       if (!lengths.empty())
@@ -83,7 +81,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
     }
   }
   int EnvironmentOf(int setting) const {
-    auto& names = RemoteConfig::GetConfig<LevelSettingsConfig>().Settings;
+    auto& names = *RemoteConfig::GetConfig<LevelSettingsConfig>().Settings;
     return names.empty() ? 0 : Settings().ToEnvironmentID(names[setting % names.size()]);
   }
 };

@@ -26,7 +26,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Rubber::IProcessor& CreateRubber(int id) override {
     auto& rubber = _rubberPool->Pop();
     rubber.SetID(id == -1 ? GameData::GenerateID() : id);
-    return Add(rubbers, rubber, RubberCreated);
+    return Add(rubbers, rubber, &RubberCreated);
   }
   void RemoveRubber(Rubber::IProcessor& rubber) override {
     Remove(rubbers, rubber, *_rubberPool, &RubberRemoved);
@@ -35,7 +35,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Pin::IProcessor& CreatePin(int id) override {
     auto& pin = _pinPool->Pop();
     pin.SetID(id == -1 ? GameData::GenerateID() : id);
-    return Add(pins, pin, PinCreated);
+    return Add(pins, pin, &PinCreated);
   }
   void RemovePin(Pin::IProcessor& pin) override { Remove(pins, pin, *_pinPool, &PinRemoved); }
 
@@ -44,7 +44,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!pool) return None<Collectable::IProcessor>();
     auto& collectable = pool->Pop();
     collectable.Activate();
-    return Add(collectables, collectable, CollectableCreated);
+    return Add(collectables, collectable, &CollectableCreated);
   }
   void RemoveCollectable(Collectable::IProcessor& collectable) override {
     if (auto* pool = Find(_collectablePools, collectable.Type())) Remove(collectables, collectable, *pool);
@@ -57,7 +57,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     zone.SetID(id);
     zone.Activate();
     zone.animator->main->ShowImmediately();
-    return Add(zones, zone, ZoneCreated);
+    return Add(zones, zone);
   }
   void RemoveZone(Zone::IProcessor& zone) override {
     if (auto* pool = Find(_zonePools, zone.Type())) Remove(zones, zone, *pool);
@@ -69,7 +69,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gate.SetID(id);
     gate.Activate();
     gate.animator->main->ShowImmediately();
-    return Add(gates, gate, GateCreated);
+    return Add(gates, gate);
   }
   void RemoveGate(Gate::IProcessor& gate) override { Remove(gates, gate, *_gatePool); }
 
@@ -77,7 +77,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!_hittableTargetPool) return None<HittableTarget::IProcessor>();
     auto& target = _hittableTargetPool->Pop();
     target.SetID(id);
-    return Add(hittableTargets, target, HittableTargetCreated);
+    return Add(hittableTargets, target, &HittableTargetCreated);
   }
   void RemoveHittableTarget(HittableTarget::IProcessor& target) override {
     Remove(hittableTargets, target, *_hittableTargetPool, &HittableTargetRemoved);
@@ -90,17 +90,20 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(settings, rubberRoot, pinRoot, collectableRoot, zoneRoot, gateRoot, hittableTargetRoot, bridges)
 
   void OnInit() override {
-    // What comes back is reset at once, so it needn't be when it goes out again.
-    _rubberPool.emplace(settings->rubberTemplate, *rubberRoot, NoneData{}, false);
-    _pinPool.emplace(settings->pinTemplate, *pinRoot, NoneData{}, false);
+    if (!settings->rubberTemplate || !settings->pinTemplate)
+      throw std::runtime_error("without pins and bands every level would be won");
+    // What comes back is reset at once, so that nothing of it goes on, and again when it goes out: what the
+    // next level has decides how it looks.
+    _rubberPool.emplace(settings->rubberTemplate, *rubberRoot);
+    _pinPool.emplace(settings->pinTemplate, *pinRoot);
     for (auto& [type, collectable] : settings->collectableTemplates)
-      _collectablePools.try_emplace(type, collectable, *collectableRoot, Collectable::InData{type}, false);
+      _collectablePools.try_emplace(type, collectable, *collectableRoot, Collectable::InData{type});
     for (auto& [type, zone] : settings->zoneTemplates)
-      _zonePools.try_emplace(type, zone, *zoneRoot, Zone::InData{type}, false);
+      _zonePools.try_emplace(type, zone, *zoneRoot, Zone::InData{type});
     if (settings->gateTemplate)
-      _gatePool.emplace(settings->gateTemplate, *gateRoot, Zone::InData{ZoneType::Gate}, false);
+      _gatePool.emplace(settings->gateTemplate, *gateRoot, Zone::InData{ZoneType::Gate});
     if (settings->hittableTargetTemplate)
-      _hittableTargetPool.emplace(settings->hittableTargetTemplate, *hittableTargetRoot, NoneData{}, false);
+      _hittableTargetPool.emplace(settings->hittableTargetTemplate, *hittableTargetRoot);
     _rubberPool->Reserve(settings->rubbersCapacity);
     _pinPool->Reserve(settings->pinsCapacity);
   }
@@ -117,9 +120,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   template <class T>
-  static T& Add(Objects<T>& objects, T& object, Signal<T&>& created) {
+  static T& Add(Objects<T>& objects, T& object, Signal<T&>* created = nullptr) {
     objects.push_back(object);
-    created.Raise(object);
+    if (created) created->Raise(object);
     return object;
   }
 

@@ -1,5 +1,7 @@
 #include "puzzle/level/level_store.h"
 
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
@@ -27,21 +29,46 @@ int ToGameplayID(std::string_view levelName) {
   return static_cast<int>(hashes[0] + hashes[1] * 1566083941u);
 }
 
+template <class T>
+static T Read(const std::string& file) {
+  T value;
+  Engine::DataReader reader;
+  reader.Read(Engine::LoadData(file), value);
+  reader.Finish();
+  return value;
+}
+
+/// Those that a list names, and then all others of its folder: challenges have levels of their own.
+static std::vector<Sprackle::LevelModel> NamesIn(const std::string& list, const std::string& folder) {
+  std::vector<Sprackle::LevelModel> names;
+  Engine::ReadData(list, names);
+  for (auto& file : Engine::AssetsIn(folder)) names.push_back({std::filesystem::path(file).stem().string()});
+  return names;
+}
+
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
     auto store = std::make_unique<LevelSettings>();
-    std::vector<Sprackle::LevelModel> names{{TutorialLevel}}, sequence;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/levels.json"), sequence);
-    reader.Finish();
-    names.insert(names.end(), sequence.begin(), sequence.end());
-    for (auto& [name] : names) try {
-        if (store->levels.Find(ToGameplayID(name))) continue;  // levels come again
-        auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
-        store->levels.emplace_back(ToGameplayID(name), ToolKit::Serialize(record));
-      } catch (const Engine::DataError& error) {
-        LogError("a level is left out: {}", error.what());
-      }
+    std::set<int> known;  // as levels come again
+    auto add = [&](const std::string& name, auto read) {
+      int id = ToGameplayID(name);
+      if (known.insert(id).second) try {
+          read(id, name);
+        } catch (const Engine::DataError& error) {
+          LogError("a level is left out: {}", error.what());
+        }
+    };
+    for (auto& [name] : NamesIn("zip/levels.json", "zip/levels"))
+      add(name, [&](int id, auto& name) {
+        store->zipLevels.emplace_back(id,
+                                      Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
+      });
+    auto addBoard = [&](int id, auto& name) {
+      auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
+      store->levels.emplace_back(id, ToolKit::Serialize(record));
+    };
+    add(TutorialLevel, addBoard);
+    for (auto& [name] : NamesIn("services/levels.json", "levels")) add(name, addBoard);
     if (store->levels.empty()) throw std::runtime_error("there are no levels");
     return store.release();
   }();
@@ -54,6 +81,21 @@ const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
   _cache = {};
   ToolKit::Deserialize(_cache, text ? *text : levels.front().second);
   return _cache;
+}
+
+const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
+  static const ZipPuzzle::Data::ZipLevelData none;
+  auto* level = zipLevels.Find(id);
+  isFound = level != nullptr;
+  if (!level && !zipLevels.empty()) level = &zipLevels.front().second;
+  return level ? *level : none;
+}
+
+std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
+  bool isFound = false;
+  if (auto& zips = GetZipLevelData(id, isFound); isFound) return zips.Flags;
+  auto& board = GetLevelData(id, isFound);
+  return isFound ? std::optional(board.Flags) : std::nullopt;
 }
 
 }  // namespace Vadirivu::VodavaVozazu

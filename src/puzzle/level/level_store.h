@@ -2,6 +2,7 @@
 
 #include "framework/module.h"
 #include "puzzle/level/level_data.h"
+#include "puzzle/zips/level_data.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -11,7 +12,7 @@ int ToGameplayID(std::string_view levelName);
 /// It comes before level 1, and wherever another level is missing.
 constexpr const char* TutorialLevel = "first-tap";
 
-/// All levels that the game is built with, in their saved form.
+/// All levels that the game is built with: boards in their saved form, and those of zips.
 class LevelSettings {
  public:
   /// Reads them when it is called first.
@@ -19,8 +20,12 @@ class LevelSettings {
 
   /// Good until the next call. An id that there is none for gives the first level, and false.
   const LevelData& GetLevelData(int id, bool& isFound);
+  const ZipPuzzle::Data::ZipLevelData& GetZipLevelData(int id, bool& isFound) const;
+  /// Of a level of either kind. Nothing when there is no such level.
+  std::optional<LevelFlags> GetFlags(int id);
 
   ListedDictionary<int, std::string> levels;  // gameplay id and record
+  ListedDictionary<int, ZipPuzzle::Data::ZipLevelData> zipLevels;
 
  private:
   LevelData _cache;

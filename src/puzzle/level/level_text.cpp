@@ -1,6 +1,9 @@
 #include "puzzle/level/level_text.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <set>
 
 #include "engine/assets/data.h"
 
@@ -127,11 +130,39 @@ bool CanHit(const Level& level, const Band& band, const Target& target) {
   return false;
 }
 
+/// What would break the board, each in a line of its own.
+static std::string FindDamage(const Level& level, const Engine::Data& data) {
+  std::string damage;
+  auto tell = [&](const Engine::Data* place, const std::string& mistake) {
+    damage += (damage.empty() ? "" : "\n") + (place ? *place : data).Place() + ": " + mistake;
+  };
+  auto checkPins = [&](const Engine::Data* list, const std::vector<int>& ids) {
+    for (std::size_t i = 0; i < ids.size(); ++i)
+      if (!std::ranges::count(level.pins, ids[i], &Pin::id))
+        tell(&list->items[i], fmt::format("\"{}\" has no pin {}", level.name, ids[i]));
+  };
+  for (std::size_t i = 0; i < level.bands.size(); ++i) {
+    auto& band = level.bands[i];
+    auto& described = data.Find("bands")->items[i];
+    checkPins(described.Find("pins"), band.pins);
+    if (std::set(band.pins.begin(), band.pins.end()).size() < 2) tell(&described, "a band needs two pins");
+    if (band.layer < 0 || band.layer > highestLayer)
+      tell(described.Find("layer"), fmt::format("layers go from 0 to {}", highestLayer));
+  }
+  for (std::size_t i = 0; i < level.parts.size(); ++i)
+    checkPins(&data.Find("parts")->items[i], level.parts[i]);
+  return damage;
+}
+
 Level Load(const std::string& file) {
+  return Read(Engine::LoadData(file));
+}
+Level Read(const Engine::Data& data) {
   Level level;
   Engine::DataReader reader;
-  reader.Read(Engine::ParseData(Engine::ReadAsset(file), file), level);  // half a level can't be played
+  reader.Read(data, level);
   reader.Finish();
+  if (auto damage = FindDamage(level, data); !damage.empty()) throw Engine::DataError(damage);
   return level;
 }
 

@@ -4,6 +4,10 @@
 
 // A level as people write it: assets/levels/*.json. `ToRecord` makes the saved form of it.
 
+namespace Engine {
+struct Data;
+}
+
 namespace Vadirivu::VodavaVozazu::LevelText {
 
 /// How a pin goes from point to point of its path.
@@ -91,8 +95,13 @@ constexpr float ringRadius = 0.45f, targetRadius = 0.6f, gemRadius = 0.4f, throw
 /// Whether the band points at it with any two of its pins: the ring flies over the pin that it leaves last.
 bool CanHit(const Level& level, const Band& band, const Target& target);
 
-/// Throws an `Engine::DataError` that tells all mistakes.
+/// Up to there reaches what rings fly into.
+constexpr int highestLayer = 8;
+
+/// Throws an `Engine::DataError` that tells all mistakes. A level with bands on pins that it doesn't have
+/// can't be played, so it is refused even where other mistakes are forgiven.
 Level Load(const std::string& file);
+Level Read(const Engine::Data& data);
 LevelData ToRecord(const Level& level);
 
 }  // namespace Vadirivu::VodavaVozazu::LevelText

@@ -75,13 +75,11 @@ class Builder {
     rubber.animator->main->ShowImmediately();
     auto& view = *rubber.view;
     view.spline->SetTiltAngle(record.Tilt);
-    if (Has(_record.Flags, LevelFlags::NeonRubbers)) {
-      view.SetSpecialSkin(record.SpecialCollectionID);
-    } else {
-      auto collection = static_cast<Tornquil::Shop::CollectionType>(record.CollectionID);
-      view.SetCollection(collection);
-      view.collection->Set(_saver.Deserialize(SaverKeys::GetCollectionSkinKey(collection), 0));
-    }
+    // A neon band has a colour, too: that of its zone.
+    auto collection = static_cast<Tornquil::Shop::CollectionType>(record.CollectionID);
+    view.SetCollection(collection);
+    view.collection->Set(_saver.Deserialize(SaverKeys::GetCollectionSkinKey(collection), 0));
+    if (Has(_record.Flags, LevelFlags::NeonRubbers)) view.SetSpecialSkin(record.SpecialCollectionID);
     view.highlight->Activate();
     rubber.targetsThatRubberCanHit.clear();
     for (int kind : record.HittableTargets)

@@ -35,7 +35,7 @@ double ToNumber(const std::string& text) {
 
 std::string Row::Word() const {
   std::string word;
-  bool begins = true;
+  bool begins = false;
   for (char letter : name) {
     bool isLetter = std::isalnum(static_cast<unsigned char>(letter)) || letter == '_';
     if (isLetter) word += static_cast<char>(begins ? std::toupper(letter) : letter);

@@ -1,12 +1,17 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
-#include "services/publisher/game_config.h"
+#include "engine/platform/preferences.h"
 
 namespace Vadirivu {
+
+/// Remote values that differ from those that the game is built with, by their keys. Features read them
+/// through `RemoteValue`.
+using OmbKitGameConfig = std::map<std::string, Engine::Preferences::Value>;
 
 /// The numbers are the publisher's.
 enum class OmbKitLanguage {

@@ -1,107 +1,109 @@
 #pragma once
 
-#include <map>
-#include <tuple>
-
-#include "services/publisher/game_config.h"
 #include "services/remote/remote_models.h"
+#include "services/remote/remote_value.h"
 
-// What the game tunes from afar:
+// Remote values that several features read, in groups:
 //
 //   int gems = RemoteConfig::GetConfig<LevelConfig>().GemsPerLevel;
-//
-// At the first start of a version the values come from the publisher's SDK and are stored; that player keeps
-// them until the program has another version. A value that cannot be read is replaced by the one that the
-// game is built with.
 
 namespace Vadirivu::Tornquil::RemoteConfig {
 
-/// How long a value stays.
-enum class Kept {
-  UntilUpdate,
-  AsReceived,  // the same, with its JSON stored to the letter
-  Never        // follows the SDK at every start
-};
-
-class RemoteValues;
-
-/// A group of remote values.
-class IConfig {
- public:
-  virtual ~IConfig() = default;
-  /// Takes each value from the store, or else from the SDK.
-  virtual void Init();
-  virtual void Save();
-  virtual void Delete();
-
- protected:
-  /// Tells key and field of each.
-  virtual void Values(RemoteValues&) {}
-
- private:
-  friend class RemoteValues;
-  std::map<std::string, std::string> _received;  // JSON that is stored to the letter
-};
+using Models::DisplayPeriod, Models::SpawnPeriod, Models::RubbersRewardPerLevelPeriod, Models::RaceModel;
 
 enum class RubberStackVersion { OnLevel, OnRubberChallenge };
 enum class EnvironmentPropsVersion { None, All, Up, Bottom };
 
-class AdsConfig final : public IConfig {
- public:
-  std::vector<Models::DisplayPeriod> InterstitialDisplayPeriods;
-  int RateMeWindowLevel = 0;
-
- private:
-  void Values(RemoteValues& values) override;
+struct AdsConfig {
+  RemoteList<DisplayPeriod> InterstitialDisplayPeriods{
+      "interstitial_display_periods", {{1, 5, 2}, {6, 1000, 1}}, Kept::AsReceived};
+  RemoteInt RateMeWindowLevel{"rate_me_window_level", 2};
 };
 
-class UIConfig final : public IConfig {
- public:
-  float FinishScreenMaybeLaterDelay = 0, RubberChallengeScreenMaybeLaterDelay = 0,
-        ChallengeScreenMaybeLaterDelay = 0, WinScreenChallengeMaybeLaterDelay = 0,
-        ShopRandomRewardAnimationDuration = 0, TripleChestMaybeLaterDelay = 0, ChestRoomMaybeLaterDelay = 0,
-        HintButtonNoActionTime = 0;
-  int FinishScreenVersion = 0, SpecialEventButtonVersion = 0, FinishScreenFillerVersion = 0,
-      HintsPerReward = 0, FreeHintsOnStart = 0, MainMenuVersion = 0, ShopVersion = 0,
-      RubberChallengeCloseButton = 0, ActivateInputOnMainMenuV2 = 0, MainMenuV1ChallengesBtnVersion = 0,
-      HintVersion = 0, PlayerRanks = 0, LevelMenu = 0, LevelMenuLevelUnlockAnimation = 0,
-      ColorBlocksVersion = 0, GiftButtonReward = 0, GiftButtonUnlockLevelNumber = 0, GiftButtonUnlockTime = 0,
-      GiftButtonVersion = 0;
-  Models::Announcer RubberChallengeAnnouncer, PuzzleRubberCollapseAnnouncer;
-  Models::RoulettePointerStopSlots RoulettePointerStopSlots;
-  std::vector<Models::DisplayPeriod> HintButtonDisplayPeriods, ShowShopPeriods, FinishScreenShowPeriods;
-  RemoteConfig::WinScreenConfig WinScreenConfig;
+struct UIConfig {
+  RemoteFloat FinishScreenMaybeLaterDelay{"finish_screen_maybe_later_delay", 1.5f};
+  RemoteFloat RubberChallengeScreenMaybeLaterDelay{"rubber_challenge_screen_maybe_later_delay", 0};
+  RemoteFloat ChallengeScreenMaybeLaterDelay{"challenge_screen_maybe_later_delay", 3};
+  RemoteFloat WinScreenChallengeMaybeLaterDelay{"win_screen_challenge_maybe_later_delay", 3};
+  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 3};
+  RemoteFloat TripleChestMaybeLaterDelay{"triple_chest_maybe_later_delay", 3};
+  RemoteFloat ChestRoomMaybeLaterDelay{"chest_room_maybe_later_delay", 3};
+  RemoteFloat HintButtonNoActionTime{"hint_button_no_action_time", 5};
+  RemoteInt FinishScreenVersion{"finish_screen_version", 0};
+  RemoteInt SpecialEventButtonVersion{"special_event_button_version", 0};
+  RemoteInt FinishScreenFillerVersion{"finish_screen_filler_version", 0};
+  RemoteInt HintsPerReward{"hints_per_reward", 5};
+  RemoteInt FreeHintsOnStart{"free_hints_on_start", 5};
+  RemoteInt MainMenuVersion{"main_menu_version", 2};
+  RemoteInt ShopVersion{"shop_version", 0};
+  RemoteInt RubberChallengeCloseButton{"rubber_challenge_close_button", 0};
+  RemoteInt ActivateInputOnMainMenuV2{"activate_input_on_main_menu_V2", 1};
+  RemoteInt MainMenuV1ChallengesBtnVersion{"main_menu_v1_challenges_btn_version", 1};
+  RemoteInt HintVersion{"hint_version", 0};
+  RemoteInt PlayerRanks{"player_ranks", 0};
+  RemoteInt LevelMenu{"level_menu", 1};
+  RemoteInt LevelMenuLevelUnlockAnimation{"level_menu_level_unlock_animation", 1};
+  RemoteInt ColorBlocksVersion{"color_blocks_version", 0};
+  RemoteInt GiftButtonReward{"gift_btn_reward", 100};
+  RemoteInt GiftButtonUnlockLevelNumber{"gift_btn_unlock_level_number", 25};
+  RemoteInt GiftButtonUnlockTime{"gift_btn_unlock_time", 12};
+  RemoteInt GiftButtonVersion{"gift_btn_version", 0};
+  RemoteValue<Models::Announcer> RubberChallengeAnnouncer{
+      "rubber_challenge_announcer", {1, 0.8f}, Kept::Never};
+  RemoteValue<Models::Announcer> PuzzleRubberCollapseAnnouncer{
+      "puzzle_rubber_collapse_announcer", {1, 0.8f}, Kept::Never};
+  RemoteValue<Models::RoulettePointerStopSlots> RoulettePointerStopSlots{"roulette_pointer_stop_slots",
+                                                                         {5, 5}};
+  RemoteList<DisplayPeriod> HintButtonDisplayPeriods{"hint_button_display_periods", {{5, 1000, 1}}};
+  RemoteList<DisplayPeriod> ShowShopPeriods{"show_shop_periods", {{7, 1000, 7}}};
+  RemoteList<DisplayPeriod> FinishScreenShowPeriods{"finish_screen_show_periods", {{0, 1000, 1}}};
+  RemoteValue<RemoteConfig::WinScreenConfig> WinScreenConfig{"win_screen_config", {30, {1, 3, 50, 3600}}};
 
   bool IsShopButtonGlow() const { return _shopButtonGlow == 0; }
 
  private:
-  void Values(RemoteValues& values) override;
-  int _shopButtonGlow = 0;
+  RemoteInt _shopButtonGlow{"shop_button_glow", 1};
 };
 
-class RubberChallengeConfig final : public IConfig {
- public:
-  int RubberChallengeButtonVersion = 0, RubberChallengeVersion = 0, RubberChallengeItemMoveUp = 0,
-      InitialRubbersNumberCanBePurchasedByReward = 0, InitialRubbersNumberCanBePurchasedByGems = 0,
-      StepIncreasingRubbersNumberPerPurchase = 0, GemsForPurchaseRubbers = 0,
-      GemsPerRewardPurchaseOnRubberChallenge = 0, StepIncreasingGemsPerPurchase = 0;
-  float RubberChallengeTutorialDisplayDelay = 0;
-
- private:
-  void Values(RemoteValues& values) override;
+struct RubberChallengeConfig {
+  RemoteInt RubberChallengeButtonVersion{"rubber_challenge_buttons_version", 0};
+  RemoteInt RubberChallengeVersion{"rubber_challenge_version", 0};
+  RemoteInt RubberChallengeItemMoveUp{"rubber_challenge_item_move_up", 1, Kept::Never};
+  RemoteInt InitialRubbersNumberCanBePurchasedByReward{"initial_rubbers_number_can_be_purchased_by_reward",
+                                                       15};
+  RemoteInt InitialRubbersNumberCanBePurchasedByGems{"initial_rubbers_number_can_be_purchased_by_gems", 10};
+  RemoteInt StepIncreasingRubbersNumberPerPurchase{"step_increasing_rubbers_number_per_purchase", 5};
+  RemoteInt GemsForPurchaseRubbers{"gems_for_purchase_rubbers", 50};
+  RemoteInt GemsPerRewardPurchaseOnRubberChallenge{"gems_per_reward_purchase_on_rubber_challenge", 30};
+  RemoteInt StepIncreasingGemsPerPurchase{"step_increasing_gems_per_purchase", 10};
+  RemoteFloat RubberChallengeTutorialDisplayDelay{"rubber_challenge_tutorial_display_delay", 3};
 };
 
-class LevelConfig final : public IConfig {
- public:
-  float SpawnKeyChanceOnLevel = 0;
-  int GemsPerLevel = 0, ShopGemsForRandomUnlock = 0, RubberReturnTutorialCount = 0, QuestScreenVersion = 0,
-      DailyRewardVersion = 0, JigsawVersion = 0, RubberCollectorType = 0, PinHideVersion = 0,
-      SatisfyVersion = 0, AutoRubberReturn = 0, EndLevelGemsCollectionType = 0, SpecialEvent = 0,
-      ColorBlocksVersion = 0, LockVersion = 0;
-  Models::ConnectConditionThreshold ConnectRandomConditionsThreshold;
-  std::vector<Models::SpawnPeriod> SpawnGemPeriodsOnLevel, SpawnKeyPeriodsOnLevel, SpawnJigsawPeriodsOnLevel;
-  std::vector<Models::RubbersRewardPerLevelPeriod> RubbersRewardPerLevelPeriods;
-  std::vector<Models::DisplayPeriod> RubberChallengeShowPeriods;
+struct LevelConfig {
+  RemoteFloat SpawnKeyChanceOnLevel{"spawn_key_chance_on_level", 14};
+  RemoteInt GemsPerLevel{"gems_per_level", 10};
+  RemoteInt ShopGemsForRandomUnlock{"shop_gems_for_random_unlock", 300};
+  RemoteInt RubberReturnTutorialCount{"rubber_return_tutorial_count", 5};
+  RemoteInt QuestScreenVersion{"quest_screen_version", 0};
+  RemoteInt DailyRewardVersion{"daily_reward_version", 0};
+  RemoteInt JigsawVersion{"jigsaw_version", 0};
+  RemoteInt RubberCollectorType{"rubber_collector_type", 0};
+  RemoteInt PinHideVersion{"pin_hide_version", 3};
+  RemoteInt SatisfyVersion{"satisfy_version", 0};
+  RemoteInt AutoRubberReturn{"auto_rubber_return", 0};
+  RemoteInt EndLevelGemsCollectionType{"end_level_gems_collection_type", 1};
+  RemoteInt SpecialEvent{"special_event", 0};
+  RemoteInt ColorBlocksVersion{"color_blocks_version", 0};
+  RemoteInt LockVersion{"lock_version", 0};
+  RemoteValue<Models::ConnectConditionThreshold> ConnectRandomConditionsThreshold{
+      "connect_random_conditions_threshold", {27, 50}};
+  RemoteList<SpawnPeriod> SpawnGemPeriodsOnLevel{"spawn_gem_periods_on_level", {{0, 500, 2, 0}}};
+  RemoteList<SpawnPeriod> SpawnKeyPeriodsOnLevel{"spawn_key_periods_on_level",
+                                                 {{0, 10, 1, 0}, {11, 1000, 3, 1}}};
+  RemoteList<SpawnPeriod> SpawnJigsawPeriodsOnLevel{"spawn_jigsaw_periods_on_level", {{4, 1000, 4}}};
+  RemoteList<RubbersRewardPerLevelPeriod> RubbersRewardPerLevelPeriods{
+      "rubbers_on_level", {{0, 23, 2}, {24, 48, 3}, {49, 75, 4}, {76, 1000, 5}}};
+  RemoteList<DisplayPeriod> RubberChallengeShowPeriods{"rubber_challenge_show_periods", {{0, 1000, 1}}};
 
   bool ResetRubberStackOnLevelStart() const { return _resetRubberStackOnLevelStart == 0; }
   RemoteConfig::RubberStackVersion RubberStackVersion() const;
@@ -110,51 +112,75 @@ class LevelConfig final : public IConfig {
   bool ColorBlocksVersionIs2() const { return ColorBlocksVersion == 2; }
 
  private:
-  void Values(RemoteValues& values) override;
-  int _rubberStackVersion = 0, _environmentPropsVersion = 0, _resetRubberStackOnLevelStart = 0;
+  RemoteInt _rubberStackVersion{"rubber_stack_version", 0};
+  RemoteInt _environmentPropsVersion{"environment_props_version", 0};
+  RemoteInt _resetRubberStackOnLevelStart{"reset_rubber_stack_on_start", 1};
 };
 
-class ChestRoomRemoteConfig final : public IConfig {
- public:
-  std::vector<int> ChestRoomDefaultItemsValues, ChestRoomBestRewardSequence;
-
- private:
-  void Values(RemoteValues& values) override;
+struct ChestRoomRemoteConfig {
+  RemoteList<int> ChestRoomDefaultItemsValues{"chest_room_default_items_values", {25, 35}};
+  RemoteList<int> ChestRoomBestRewardSequence{"chest_room_best_reward_sequence", {2, 3}};
 };
 
-class TripleChestConfig final : public IConfig {
- public:
-  std::vector<Models::DisplayPeriod> TripleChestShowPeriods;
-  int TripleChestGemsPrize = 0, TripleChestGemsSuperPrize = 0;
-  std::vector<int> TripleChestChances, TripleChestBestRewardSequence;
-
- private:
-  void Values(RemoteValues& values) override;
+struct TripleChestConfig {
+  RemoteList<DisplayPeriod> TripleChestShowPeriods{"triple_chest_show_periods", {{9, 1000, 7}}};
+  RemoteInt TripleChestGemsPrize{"triple_chest_gems_prize", 50};
+  RemoteInt TripleChestGemsSuperPrize{"triple_chest_gems_super_prize", 200};
+  RemoteList<int> TripleChestChances{"triple_chest_chances", {20, 30, 50}};
+  RemoteList<int> TripleChestBestRewardSequence{"triple_chest_best_reward_sequence", {2, 3}};
 };
 
-class ChallengesConfig final : public IConfig {
- public:
-  int BigLevelChallengeType = 0;
-  std::vector<Models::DisplayPeriod> ChallengesUnlockPeriods;
+struct ChallengesConfig {
+  RemoteInt BigLevelChallengeType{"big_level_challenge_type", 0};
+  RemoteList<DisplayPeriod> ChallengesUnlockPeriods{
+      "challenges_unlock_periods", {{9, 1000, 7}}, Kept::AsReceived};
   bool FirstChallengeIsFree() const { return _firstChallengeIsFree == 0; }
 
  private:
-  void Values(RemoteValues& values) override;
-  int _firstChallengeIsFree = 0;
+  RemoteInt _firstChallengeIsFree{"first_challenge_is_free", 1};
 };
 
-class LevelSettingsConfig final : public IConfig {
- public:
-  std::vector<int> SettingsIntervals;
-  std::vector<std::string> Settings;
-
- private:
-  void Values(RemoteValues& values) override;
+/// How many levels each setting lasts, and their names. Every level needs one.
+struct LevelSettingsConfig {
+  RemoteList<int> SettingsIntervals{
+      "settings_intervals", {7, 7, 9, 9, 9, 11, 11, 11, 13, 13, 15}, Kept::UntilUpdate, [](auto& lengths) {
+        std::erase_if(lengths, [](int length) { return length < 1; });
+        return !lengths.empty();
+      }};
+  RemoteList<std::string> Settings{"settings",
+                                   {"Beach", "Candyshop", "Fashion", "Kitchen", "Office", "RichWide"},
+                                   Kept::UntilUpdate,
+                                   [](auto& names) {
+                                     std::erase(names, "");
+                                     return !names.empty();
+                                   }};
 };
 
-/// What comes in which order. Each list comes from a saved file, else from the SDK, else from the game
+struct SettingsConfig {
+  RemoteInt Sound{"sound", 1}, Music{"music", 0}, GameplayVersion{"gameplay_version", 0};
+};
+
+struct RacesConfig {
+  RemoteValue<RaceModel> DuckRace{"duck_race_config", {1, 2, 1, {100, 50, 30}, 40, 120, 1}, Kept::AsReceived};
+  RemoteValue<RaceModel> DuckBalloonRace{
+      "duck_balloon_race_config", {12, 1, 1, {500, 300, 100}, 40, 120, 1}, Kept::AsReceived};
+};
+
+/// Variants that are never kept.
+struct VariantsConfig {
+  RemoteInt IdlerVersion{"idler_version", 1, Kept::Never};
+  RemoteInt ArtVersion{"art_version", 0, Kept::Never};
+  RemoteInt StackCollectAnimation{"stack_collect_animation", 0, Kept::Never};
+  RemoteInt DuckRaceJoinVersion{"duck_race_join_version", 0, Kept::Never};
+  RemoteInt DuckBalloonChallengeJoinVersion{"duck_balloon_challenge_join_version", 0, Kept::Never};
+  RemoteInt RubberChallengeOfferAdAnimationEnabled{"rubber_challenge_offer_ad_animation_enabled", 1,
+                                                   Kept::Never};
+  RemoteInt WinScreenEffectsEnabled{"win_screen_effects_enabled", 1, Kept::Never};
+};
+
+/// What comes in which order. Each list comes from a saved file, else from the publisher, else from the game
 /// itself; the first that a player gets is saved.
-class RemoteSequencesConfig final : public IConfig {
+class RemoteSequencesConfig {
  public:
   std::vector<Sprackle::ChallengeModel> ChallengeSequence;
   std::vector<Sprackle::LevelModel> LevelSequence;
@@ -162,28 +188,12 @@ class RemoteSequencesConfig final : public IConfig {
   std::vector<RubberChallenge::ColorBlocks::Linear::RemoteLinearColorBlocksConditions>
       RubberChallengeColorBlocksConditions;
 
-  void Init() override;
-  void Save() override;
-  void Delete() override;
+  void Init();
+  void Save();
+  void Delete();
 
  private:
-  std::string _challengesJson, _itemsJson, _conditionsJson;
-};
-
-class SettingsConfig final : public IConfig {
- public:
-  int Sound = 0, Music = 0, GameplayVersion = 0;
-
- private:
-  void Values(RemoteValues& values) override;
-};
-
-class RacesConfig final : public IConfig {
- public:
-  Models::RaceModel DuckRace, DuckBalloonRace;
-
- private:
-  void Values(RemoteValues& values) override;
+  bool _hasOrder = true;
 };
 
 class RemoteConfig {
@@ -204,10 +214,12 @@ class RemoteConfig {
 
  private:
   using AllGroups = std::tuple<AdsConfig, UIConfig, RubberChallengeConfig, LevelConfig, ChestRoomRemoteConfig,
-                               TripleChestConfig, ChallengesConfig, LevelSettingsConfig,
-                               RemoteSequencesConfig, SettingsConfig, RacesConfig>;
+                               TripleChestConfig, ChallengesConfig, LevelSettingsConfig, SettingsConfig,
+                               RacesConfig, VariantsConfig>;
   static AllGroups& Groups();
-  static void ForEach(void (IConfig::*call)());
 };
+
+template <>
+RemoteSequencesConfig& RemoteConfig::GetConfig<RemoteSequencesConfig>();
 
 }  // namespace Vadirivu::Tornquil::RemoteConfig

@@ -1,7 +1,8 @@
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
-#include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "toolkit/json.h"
 
@@ -9,14 +10,20 @@ namespace Vadirivu::Tornquil::RemoteConfig {
 
 namespace {
 
-/// Where a sequence lies: in a saved file, or else in the game itself.
+/// Where a sequence lies: in a saved file, with the publisher, or in the game itself.
 struct Place {
   std::string file, asset;
+  RemoteText remote;
 };
-const Place levels{"Levels.json", "services/levels.json"};
-const Place challenges{"Challenges.json", "services/challenges.json"};
-const Place items{"RubberChallengeItems.json", "services/rubber_challenge_items.json"};
-const Place conditions{"RubberChallengeColorBlocksConditions.json", "services/color_blocks_conditions.json"};
+const Place levels{"Levels.json", "services/levels.json", {"levels_sequence", "", Kept::Never}};
+const Place challenges{
+    "Challenges.json", "services/challenges.json", {"challenges_sequence", "", Kept::Never}};
+const Place items{"RubberChallengeItems.json",
+                  "services/rubber_challenge_items.json",
+                  {"rubber_challenge_items_sequence", "", Kept::Never}};
+const Place conditions{"RubberChallengeColorBlocksConditions.json",
+                       "services/color_blocks_conditions.json",
+                       {"rubber_challenge_color_blocks_conditions", "", Kept::Never}};
 
 template <class T>
 bool Read(const std::string& json, std::vector<T>& sequence) {
@@ -38,48 +45,62 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
   return !sequence.empty();
 }
 
-/// Takes the first source that can be read, and gives its text: the saved file, what the SDK says, the game's
-/// own.
+/// Takes the first source that can be read.
 template <class T>
-std::string Load(const Place& place, const std::string& remote, std::vector<T>& sequence) {
+void Load(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::ReadFile(Engine::DataFile(place.file));
-  if (file && Read(*file, sequence)) return *file;
+  if (file && Read(*file, sequence)) return;
   if (file) Engine::LogError("{} is damaged, the sequence is chosen anew", place.file);
-  if (!remote.empty() && Read(remote, sequence)) return remote;
-  if (!remote.empty()) Engine::LogError("the remote sequence for {} can't be read", place.file);
-  auto own = Engine::ReadAsset(place.asset);
-  if (!Read(own, sequence)) sequence.clear();
-  return own;
+  if (!place.remote->empty()) {
+    if (Read(place.remote, sequence)) return;
+    Engine::LogError("the remote sequence for {} can't be read", place.file);
+  }
+  sequence.clear();
+  Engine::ReadData(place.asset, sequence);
 }
 
-void Write(const Place& place, const std::string& json) {
+template <class T>
+void Keep(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::DataFile(place.file);
-  if (!file.empty()) Engine::WriteFile(file, json);
+  if (!file.empty() && !sequence.empty()) Engine::WriteFile(file, ToJson(sequence));
+}
+
+/// Whoever has just added a level wonders where it is.
+void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
+  std::vector<Sprackle::LevelModel> own;
+  Engine::ReadData(levels.asset, own);
+  if (levels.remote->empty() &&
+      !std::ranges::equal(played, own, {}, &Sprackle::LevelModel::Name, &Sprackle::LevelModel::Name))
+    Engine::LogInfo(
+        "this player keeps the levels that he first received: start with --update to play those of today");
 }
 
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
-  auto& remote = OmbKit::Get().gameConfig;
-  _challengesJson = Load(challenges, remote.challenges_sequence, ChallengeSequence);
-  _itemsJson = Load(items, remote.rubber_challenge_items_sequence, RubberChallengeItemsSequence);
-  _conditionsJson =
-      Load(conditions, remote.rubber_challenge_color_blocks_conditions, RubberChallengeColorBlocksConditions);
-  Load(levels, remote.levels_sequence, LevelSequence);
+  Load(challenges, ChallengeSequence);
+  Load(items, RubberChallengeItemsSequence);
+  Load(conditions, RubberChallengeColorBlocksConditions);
+  Load(levels, LevelSequence);
+  _hasOrder = !LevelSequence.empty();
+  if (_hasOrder) return TellOfOtherLevels(LevelSequence);
+  // The list of the game itself is damaged. What is played without it isn't kept.
+  for (auto& file : Engine::AssetsIn("levels"))
+    LevelSequence.push_back({std::filesystem::path(file).stem().string()});
 }
 
 void RemoteSequencesConfig::Save() {
   std::vector<std::string> names;
   for (auto& level : LevelSequence) names.push_back(level.Name);
-  Write(challenges, _challengesJson);
-  Write(levels, ToJson(names));
-  Write(items, _itemsJson);
-  Write(conditions, _conditionsJson);
+  if (_hasOrder) Keep(levels, names);
+  Keep(challenges, ChallengeSequence);
+  Keep(items, RubberChallengeItemsSequence);
+  Keep(conditions, RubberChallengeColorBlocksConditions);
 }
 
 void RemoteSequencesConfig::Delete() {
-  for (auto& place : {levels, items, challenges, conditions})
-    Engine::DeleteFile(Engine::DataFile(place.file));
+  for (auto* place : {&levels, &items, &challenges, &conditions})
+    Engine::DeleteFile(Engine::DataFile(place->file));
 }
 
 }  // namespace Vadirivu::Tornquil::RemoteConfig

@@ -37,35 +37,6 @@ std::optional<std::string> FromBase64(std::string_view text) {
   return bytes;
 }
 
-std::string TypeNameIn(std::string_view function) {
-  // "const std::string &Vadirivu::ToolKit::TypeName() [T = Vadirivu::Sprackle::LevelFlags]"
-  auto begin = function.find("[T = ") + 5;
-  std::string name(function.substr(begin, function.size() - begin - 1));
-  for (std::size_t colons; (colons = name.find("::")) != name.npos;) name.replace(colons, 2, ".");
-  return name;
-}
-
-template <>
-const std::string& TypeName<int>() {
-  static const std::string name = "System.Int32";
-  return name;
-}
-template <>
-const std::string& TypeName<float>() {
-  static const std::string name = "System.Single";
-  return name;
-}
-template <>
-const std::string& TypeName<bool>() {
-  static const std::string name = "System.Boolean";
-  return name;
-}
-template <>
-const std::string& TypeName<std::string>() {
-  static const std::string name = "System.String";
-  return name;
-}
-
 void ISaver::ReportDamage(const std::string& name) {
   Engine::LogError("the saved entry \"{}\" is damaged, its default counts", name);
 }

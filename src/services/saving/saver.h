@@ -13,27 +13,43 @@ using SavedValue = std::variant<int, float, std::string>;
 std::string ToBase64(std::string_view bytes);
 std::optional<std::string> FromBase64(std::string_view text);
 
-/// "Vadirivu.Sprackle.LevelFlags" out of what the compiler calls a function.
-std::string TypeNameIn(std::string_view function);
+// Entries begin with the name of their value's type: one key may have a value of each type. What is no
+// number, text or list tells its name beside its definition, and keeps it wherever the code goes:
+//
+//   enum class EntryPoint { Map, Menu };
+//   SAVED_AS(EntryPoint, "Vadirivu.Sprocklet.EntryPoint")
 
-template <class T>
-const std::string& TypeName() {
-  static const std::string name = TypeNameIn(__PRETTY_FUNCTION__);
-  return name;
+#define SAVED_AS(Type, name)                    \
+  inline std::string SavedNameOf(const Type*) { \
+    return name;                                \
+  }
+
+inline std::string SavedNameOf(const int*) {
+  return "System.Int32";
 }
-template <>
-const std::string& TypeName<int>();
-template <>
-const std::string& TypeName<float>();
-template <>
-const std::string& TypeName<bool>();
-template <>
-const std::string& TypeName<std::string>();
-
-/// Entries begin with the type of their value: one key may have a value of each type.
+inline std::string SavedNameOf(const float*) {
+  return "System.Single";
+}
+inline std::string SavedNameOf(const bool*) {
+  return "System.Boolean";
+}
+inline std::string SavedNameOf(const std::string*) {
+  return "System.String";
+}
 template <class T>
+std::string SavedNameOf(const std::vector<T>*) {
+  return SavedNameOf(static_cast<const T*>(nullptr)) + "[]";
+}
+
+/// No other numbers: a size would lie where nobody looks for an int.
+template <class T>
+concept Savable = requires(const T* type) {
+  SavedNameOf(type);
+};
+
+template <Savable T>
 std::string GetPrefsName(const std::string& key) {
-  return TypeName<T>() + key;
+  return SavedNameOf(static_cast<const T*>(nullptr)) + key;
 }
 
 /// Any value as the text of its bytes. Damaged text gives nothing.
@@ -78,20 +94,20 @@ std::optional<T> FromSavedValue(const SavedValue& saved) {
 /// The player's progress, by type and key. What is written reaches the disk with `Save`: call it after a
 /// group of writes. By itself it is the missing saver, which keeps nothing.
 ///
-///   int gems = saver.Deserialize(SaverKeys::SoftGems, 0);
-///   saver.Serialize(gems + 5, SaverKeys::SoftGems);
+///   int hints = saver.Deserialize(SaverKeys::PuzzleHintCount, 0);
+///   saver.Serialize(hints + 5, SaverKeys::PuzzleHintCount);
 ///   saver.Save();
 class ISaver {
  public:
   virtual ~ISaver() = default;
 
-  template <class T>
+  template <Savable T>
   void Serialize(const T& value, const std::string& key) {
     Write(GetPrefsName<T>(key), ToSavedValue(value));
   }
   void Serialize(const char* text, const std::string& key) { Serialize(std::string(text), key); }
   /// The first time, the default is stored. A damaged entry is told in the log and reads as the default.
-  template <class T>
+  template <Savable T>
   T Deserialize(const std::string& key, const T& defaultValue = {}) {
     auto name = GetPrefsName<T>(key);
     auto saved = Read(name);
@@ -103,11 +119,11 @@ class ISaver {
     ReportDamage(name);
     return defaultValue;
   }
-  template <class T>
+  template <Savable T>
   bool Has(const std::string& key) const {
     return Read(GetPrefsName<T>(key)).has_value();
   }
-  template <class T>
+  template <Savable T>
   void Clear(const std::string& key) {
     Delete(GetPrefsName<T>(key));
   }

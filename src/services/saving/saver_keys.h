@@ -59,6 +59,7 @@ constexpr Key PuzzleChallengeID = "puzzle_challenge_id";                        
 constexpr Key PuzzleChallengeNumber = "puzzle_challenge_number";                        // int
 constexpr Key SpecialEventLevelID = "special_event_level_id";                           // int
 constexpr Key PuzzleGameplayState = "puzzle_gameplay_state";                            // record
+constexpr Key ZipPuzzleGameplayState = "zip_puzzle_gameplay_state";                    // record
 constexpr Key PuzzleChestRoomState = "puzzle_chest_room_state";                         // record
 constexpr Key PuzzleChestRoomCount = "puzzle_chest_room_count";                         // int
 constexpr Key PuzzleSkinFillerSequenceState = "puzzle_skin_filler_sequence_state";      // record

@@ -19,22 +19,20 @@ template <class TState>
 class StateSaveLoader {
  public:
   explicit StateSaveLoader(std::string saveKey, TState state = {})
-      : State(std::move(state)),
-        _saver(SharedData::DI().Resolve<IProcessor>()),
-        _saveKey(std::move(saveKey)) {}
+      : State(std::move(state)), _saveKey(std::move(saveKey)) {}
 
   TState State;
   Signal<> StateLoaded, StateSaved;
 
   /// Flushes the store.
   void SaveState(Save slot = Save::Main) {
-    ToolKit::Serialize(State, *_saver, Key(slot));
-    _saver->Save();
+    ToolKit::Serialize(State, Saver(), Key(slot));
+    Saver().Save();
     StateSaved.Raise();
   }
   /// Resets the state when nothing is saved.
   void LoadState(Save slot = Save::Main) {
-    ToolKit::Deserialize(State, *_saver, Key(slot));
+    ToolKit::Deserialize(State, Saver(), Key(slot));
     StateLoaded.Raise();
   }
   /// Leaves it as it is when nothing is saved.
@@ -43,8 +41,8 @@ class StateSaveLoader {
     LoadState();
     return true;
   }
-  bool HasSave(Save slot = Save::Main) const { return _saver->template Has<std::string>(Key(slot)); }
-  void ClearSave(Save slot = Save::Main) { _saver->template Clear<std::string>(Key(slot)); }
+  bool HasSave(Save slot = Save::Main) const { return Saver().template Has<std::string>(Key(slot)); }
+  void ClearSave(Save slot = Save::Main) { Saver().template Clear<std::string>(Key(slot)); }
   void ClearAllSaves() {
     ClearSave(Save::Main);
     ClearSave(Save::Backup);
@@ -52,16 +50,17 @@ class StateSaveLoader {
   /// Nothing changes when the other slot was never saved. `State` keeps its values.
   void OverrideSave(Save toOverwrite, Save from) {
     if (!HasSave(from)) return;
-    _saver->Serialize(_saver->template Deserialize<std::string>(Key(from)), Key(toOverwrite));
-    _saver->Save();
+    Saver().Serialize(Saver().template Deserialize<std::string>(Key(from)), Key(toOverwrite));
+    Saver().Save();
   }
   void ResetState() { State.Reset(); }
   void SetKey(std::string saveKey) { _saveKey = std::move(saveKey); }
 
  private:
+  /// Asked for at use: a member of a feature is there before the saver.
+  static IProcessor& Saver() { return SharedData::DI().TryResolve<IProcessor>(); }
   std::string Key(Save slot) const { return _saveKey + (slot == Save::Main ? "Main" : "Backup"); }
 
-  Ref<IProcessor> _saver;
   std::string _saveKey;
 };
 

@@ -1,15 +1,13 @@
 #include "services/variants/ab_splitter.h"
 
-#include "engine/platform/preferences.h"
-#include "services/publisher/omb_kit.h"
+#include "services/remote/remote_value.h"
 
 namespace Vadirivu {
 
 int GetABVariant(const std::string& abKey) {
-  auto& store = Engine::Preferences::Get();
-  if (store.Has(abKey)) return store.Int(abKey);
-  auto value = FindValue(OmbKit::Get().gameConfig, abKey);
-  return value && std::holds_alternative<int>(*value) ? std::get<int>(*value) : -1;
+  auto value = AnyRemoteValue::Find(abKey);
+  int variant = -1;
+  return value && FromForm(*value, variant) ? variant : -1;
 }
 
 }  // namespace Vadirivu

@@ -14,11 +14,13 @@ class BlenderBase : public ActivatableProcessorBase<IProcessor> {
     position = pose->Position();
     rotation = pose->Rotation();
     fieldOfView = camera->fieldOfView;
+    shift = camera->shift;
   }
   void GoToTarget() {
     pose->SetPosition(position);
     pose->SetRotation(rotation);
     camera->fieldOfView = fieldOfView;
+    camera->shift = shift;
   }
 };
 
@@ -35,6 +37,7 @@ class Processor final : public BlenderBase {
   bool IsBlending() const override {
     constexpr float enough = 0.001f;
     if (glm::distance(position, pose->Position()) > enough) return true;
+    if (glm::distance(shift, camera->shift) > enough) return true;
     float likeness = std::min(std::abs(glm::dot(rotation, pose->Rotation())), 1.f);
     if (likeness <= 0.999999f && glm::degrees(2 * std::acos(likeness)) > enough) return true;
     return std::abs(fieldOfView - camera->fieldOfView) > enough;
@@ -61,7 +64,10 @@ class Processor final : public BlenderBase {
     if (!IsActive()) return;
     auto from = pose->Position();
     auto gap = position - from;
-    pose->SetPosition(from + Engine::Normalized(gap) * _position.Blend(glm::length(gap), delta));
+    float length = glm::length(gap), step = _position.Blend(length, delta);
+    pose->SetPosition(from + Engine::Normalized(gap) * step);
+    // Together with the place, so that what is in the middle of the picture stays there.
+    camera->shift = step < length ? glm::mix(camera->shift, shift, step / length) : shift;
 
     auto turned = pose->Rotation();
     float angle = glm::length(Engine::ToEuler(rotation) - Engine::ToEuler(turned)) + 0.0001f;
@@ -87,35 +93,19 @@ static const NamedComponent<Processor> blender("CameraBlender");
 /// Starts only when it is told to, and takes its time.
 namespace Tweening {
 
-using Engine::Ease, Engine::Tween;
-
-struct Movement {
-  float duration = 0.8f, delay = 0;
-  Ease ease = Ease::InOutSine;
-  Tween Apply(Tween tween) const { return tween.SetDelay(delay).SetEase(ease); }
-  FIELDS(duration, delay, ease)
-};
-
-struct Settings {
-  Ease ease = Ease::Linear;  // of all three together
-  Movement position, rotation, fov;
-  FIELDS(ease, position, rotation, fov)
-};
-
 class Processor final : public BlenderBase {
  public:
   bool IsBlending() const override { return _tween.IsPlaying(); }
   void Refresh() override {
     if (!IsActive()) return;
-    _tween.Kill();
-    auto zoom = Engine::TweenTo([this] { return camera->fieldOfView; },
-                                [this](float value) { camera->fieldOfView = value; }, fieldOfView,
-                                settings->fov.duration);
+    constexpr float seconds = 0.8f;
+    constexpr auto ease = Engine::Ease::InOutSine;
     auto all = Engine::Sequence::New();
-    all.Append(settings->position.Apply(MoveTo(*pose, position, settings->position.duration)))
-        .Join(settings->rotation.Apply(RotateTo(*pose, rotation, settings->rotation.duration)))
-        .Join(settings->fov.Apply(zoom));
-    _tween = all.SetEase(settings->ease).Until(Token());
+    all.Append(MoveTo(*pose, position, seconds).SetEase(ease))
+        .Join(RotateTo(*pose, rotation, seconds).SetEase(ease))
+        .Join(TweenTo(*camera, &Engine::Camera::fieldOfView, fieldOfView, seconds).SetEase(ease))
+        .Join(TweenTo(*camera, &Engine::Camera::shift, shift, seconds).SetEase(ease));
+    _tween = all;
   }
   void RefreshImmediately() override {
     if (!IsActive()) return;
@@ -127,10 +117,9 @@ class Processor final : public BlenderBase {
   void OnDeactivate() override { _tween.Kill(); }
 
  private:
-  Asset<Settings> settings;
-  FIELDS(pose, camera, settings)
+  FIELDS(pose, camera)
 
-  Tween _tween;
+  Engine::OwnedTween _tween{Token()};
 };
 
 static const NamedComponent<Processor> blender("CameraBlender.Tweening");

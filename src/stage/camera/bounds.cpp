@@ -8,11 +8,10 @@ namespace Vadirivu::Sprocklet::Camera::Bounds::Default {
 struct Settings {
   float boundsOffset = 0.6f;
   Vector3 north{0, 1, 0}, east{0, 0, -1};  // up and right on the screen
-  Vector3 up{0, 1, 0};                     // of the camera
   Vector3 normal{-1, 0, 0};                // from the box to the camera
   Camera::ViewRect viewRect;
   Vector2 maxZoom{4, 6};  // the least that is seen when it is nearest
-  FIELDS(boundsOffset, north, east, up, normal, viewRect, maxZoom)
+  FIELDS(boundsOffset, north, east, normal, viewRect, maxZoom)
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -31,12 +30,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
  protected:
   void OnInit() override {
     RunTick(Phase::PreLateUpdate);
-    Engine::Screen::Get().Resized.Subscribe(Token(), [this] {
-      if (!IsActive()) return;
-      RefreshImmediately();
-      Data().camera.Blender().RefreshImmediately();
-    });
+    Engine::Screen::Get().Resized.Subscribe(Token(), [this] { OnResized(); });
     viewRect = settings->viewRect;
+    if (auto* camera = Data().camera.main->EngineCamera()) shift = camera->shift;
     OnReset();
   }
   void OnReset() override {
@@ -57,6 +53,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   float DistancePerHeight() const;
   Vector3 PlaceAt(float distance) const;
   void Fit();
+  void OnResized();
   Vector2 FittedSize(const Vector2& content, float aspect) const;
 
   Asset<Settings> settings;
@@ -65,7 +62,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool _isDirty = false;
   float _maxZoom = 0;
   Vector2 _scrollSize{0};
-  Vector3 _top{0};  // where the camera stands without zoom and scroll
+  Vector3 _top{0};    // where the camera stands without zoom and scroll
+  Vector3 _place{0};  // where it was sent last
 };
 
 /// Everything is seen, unless one side may be cut off.
@@ -78,10 +76,9 @@ Vector2 Processor::FittedSize(const Vector2& content, float aspect) const {
 /// Where the camera stands, seen from the middle of the box, so that this is shown in its place on the
 /// screen. It must stand aside for that, and also when its picture is shifted.
 Vector3 Processor::PlaceAt(float distance) const {
-  auto* camera = Data().camera.main->EngineCamera();
-  auto shift = Vector2(0.5f) - Vector2(viewRect.x, viewRect.y) - (camera ? camera->shift : Vector2(0));
+  auto aside = Vector2(0.5f) - Vector2(viewRect.x, viewRect.y) - shift;
   float height = distance / DistancePerHeight();
-  return East() * (shift.x * height * Engine::Screen::Get().Aspect()) + North() * (shift.y * height) +
+  return East() * (aside.x * height * Engine::Screen::Get().Aspect()) + North() * (aside.y * height) +
          Engine::Normalized(normal) * distance;
 }
 
@@ -104,25 +101,41 @@ void Processor::Fit() {
   _maxZoom = std::max(0.f, perHeight * (fitted.y - nearest));
   float distance = perHeight * fitted.y;
   _top = bounds.center + PlaceAt(distance);
-  if (useZoom && _maxZoom > 0) distance -= zoom;
+  if (useZoom) distance -= zoom = std::clamp(zoom, 0.f, _maxZoom);
   float height = distance / perHeight;
   _scrollSize = glm::max(content - Vector2(height * aspect, height), 0.f);
 
   auto& blender = Data().camera.Blender();
   blender.position = bounds.center + PlaceAt(distance);
   if (useScroll) blender.position += East() * scroll.x + North() * scroll.y;
-  blender.rotation = Engine::LookRotation(-Engine::Normalized(normal), settings->up);
+  blender.rotation = Engine::LookRotation(-Engine::Normalized(normal), North());
+  blender.shift = shift;
+  _place = blender.position;
+  // In a very narrow window it stands far away, and the board must not lie beyond what the camera sees.
+  constexpr float behindBoard = 40;
+  if (auto* camera = Data().camera.main->EngineCamera())
+    camera->farPlane = std::max(camera->farPlane, distance + behindBoard);
 }
 
-/// The view slides toward the point while it comes nearer, and back to the whole box while it goes away.
+/// The board is fitted at once. When somebody else has sent the camera away since, another picture stands,
+/// and that is his.
+void Processor::OnResized() {
+  if (!IsActive() || glm::distance(Data().camera.Blender().position, _place) > 0.001f) return;
+  RefreshImmediately();
+  scroll = glm::clamp(scroll, -_scrollSize / 2.f, _scrollSize / 2.f);
+  RefreshImmediately();
+  Data().camera.Blender().RefreshImmediately();
+}
+
+/// The view slides toward the point while it comes nearer, and back to the whole box while it goes away. It
+/// ends with the whole box, and where it is nearest.
 void Processor::ZoomBy(float amount, const Vector3& toPoint) {
+  amount = std::clamp(zoom + amount, 0.f, _maxZoom) - zoom;
+  if (amount == 0) return;
   // Without scroll the camera stands on a line through the middle of the box. How far away a place is, is
-  // measured across the board; if `up` leans out of it, along that.
-  auto line = PlaceAt(1), board = glm::cross(East(), North());
-  bool leans = std::abs(glm::dot(settings->up, board)) > 0.001f;
-  auto distance = [&, axis = leans ? settings->up : board](const Vector3& place) {
-    return glm::dot(place, axis) / glm::dot(line, axis);
-  };
+  // measured across the board.
+  auto line = PlaceAt(1), across = glm::cross(East(), North());
+  auto distance = [&](const Vector3& place) { return glm::dot(place, across) / glm::dot(line, across); };
 
   auto from = Data().camera.Blender().position - bounds.center, top = _top - bounds.center;
   float end = distance(from) - amount;

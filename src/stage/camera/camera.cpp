@@ -34,6 +34,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (_blender || last.position != Vector3(0)) {
       next.position = last.position;
       next.rotation = last.rotation;
+      next.shift = last.shift;
     }
     next.fieldOfView = last.fieldOfView;
     _blender = next;

@@ -32,6 +32,9 @@ class IProcessor : public IActivatableProcessor<> {
   Vector3 position{0};
   Quaternion rotation{1, 0, 0, 0};
   float fieldOfView = 0;
+  /// As `Engine::Camera` has it. Where things stand in the picture depends on it, so whoever writes a place
+  /// that counts on one, writes both. Without a shift the camera looks at the middle of its picture.
+  Vector2 shift{0};
 
   virtual bool IsBlending() const { return false; }
   virtual void Refresh() {}
@@ -60,6 +63,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
   Vector3 normal{-1, 0, 0};  // from them to the camera; any length
   Camera::ViewRect viewRect;
   bool fitWidth = false, fitHeight = false;  // even when the other way something is cut off
+  Vector2 shift{0};                          // of the picture; at first that of the engine's camera
 
   bool useZoom = false, useScroll = false;
   float zoom = 0;     // units toward the box
@@ -112,7 +116,7 @@ class IProcessor : public IModuleProcessor<> {
 }  // namespace UiBG
 class IProcessor : public IModuleProcessor<PartInData> {
  public:
-  /// Fills the view at that distance.
+  /// Fills the view at that distance, from now on.
   virtual void AdjustWorldCanvasToCamera(float /*distance*/) {}
   Ref<LevelBG::IProcessor> levelBG;
   Ref<UiBG::IProcessor> uiBG;

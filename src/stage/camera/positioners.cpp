@@ -63,12 +63,11 @@ namespace ShrinkWidth {
 class Processor final : public PositionerBase {
  public:
   void Refresh() override {
-    if (IsActive()) Place(_camera->bounds->bounds.center, baseSize + VisibleWidth(*_camera));
+    if (IsActive()) Place(_camera->bounds->bounds.center, VisibleWidth(*_camera));
   }
 
  private:
-  float baseSize = 0;
-  FIELDS(root, baseSize)
+  FIELDS(root)
 };
 static const NamedComponent<Processor> positioner("BackgroundPositioner.ShrinkWidth");
 
@@ -84,7 +83,7 @@ class Processor final : public PositionerBase {
     if (!IsActive() || main.Forward().x == 0) return;
     float depth = (_initialX - main.Position().x) / main.Forward().x;
     root->SetPosition(main.ViewportToWorldPoint({0.5f, 0.47f, depth}));
-    root->SetLocalScale(baseSize + VisibleWidth(*_camera, depth));
+    root->SetLocalScale(VisibleWidth(*_camera, depth));
   }
 
  protected:
@@ -100,8 +99,7 @@ class Processor final : public PositionerBase {
   void OnTick(float) override { Refresh(); }
 
  private:
-  float baseSize = 0;
-  FIELDS(root, baseSize)
+  FIELDS(root)
 
   float _initialX = 0;
 };

@@ -13,6 +13,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto& blender = Data().camera.Blender();
     blender.position = pivot;
     blender.rotation = Engine::LookRotation(forward);
+    blender.shift = Vector2(0);
     blender.Refresh();
   }
 

@@ -61,24 +61,29 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   void AdjustWorldCanvasToCamera(float distance) override {
     _distance = distance;
-    float height = 2 * distance * std::tan(glm::radians(camera->fieldOfView) / 2);
-    for (auto& root : roots) {
-      root->SetLocalScale({height * Engine::Screen::Get().Aspect(), height, 1});
-      root->SetLocalPosition({0, 0, distance});
-      root->SetLocalRotation({1, 0, 0, 0});
-    }
+    Adjust();
+    RunTick(Phase::PostLateUpdate);
   }
 
  protected:
   void OnInit() override {
     levelBG->Init();
     uiBG->Init();
-    Engine::Screen::Get().Resized.Subscribe(Token(), [this] {
-      if (_distance > 0) AdjustWorldCanvasToCamera(_distance);
-    });
   }
+  void OnTick(float) override { Adjust(); }
 
  private:
+  /// What the camera sees there changes with the window and on the way to another picture.
+  void Adjust() {
+    float height = 2 * _distance * std::tan(glm::radians(camera->fieldOfView) / 2);
+    Vector2 size(height * Engine::Screen::Get().Aspect(), height);
+    for (auto& root : roots) {
+      root->SetLocalScale({size, 1});
+      root->SetLocalPosition({camera->shift * size, _distance});
+      root->SetLocalRotation({1, 0, 0, 0});
+    }
+  }
+
   Ref<Engine::Camera> camera;
   std::vector<Ref<Transform>> roots;
   FIELDS(camera, roots, levelBG, uiBG)

@@ -1,8 +1,6 @@
 #include "stage/environment/environment.h"
 
 #include "engine/platform/screen.h"
-#include "services/progress/game_data.h"
-#include "services/variants/ab_splitter.h"
 #include "stage/environment/background.h"
 
 namespace Vadirivu::Sprocklet::Environment {
@@ -68,31 +66,6 @@ static const NamedComponent<Processor> follower("CameraFollower");
 
 }  // namespace Default
 
-namespace ByLevel {
-
-class Processor final : public ModuleProcessorBase<IProcessor> {
- public:
-  bool IsPlaying() const override { return Current().IsPlaying(); }
-  void Play() override { Current().Play(); }
-  void PlayImmediately() override { Current().PlayImmediately(); }
-  void Stop() override { Current().Stop(); }
-
- protected:
-  void OnInit() override { followers.Init(); }
-  void OnReset() override {
-    followers.ForEach([](auto& follower) { follower->Reset(); });
-  }
-
- private:
-  IProcessor& Current() const { return *followers.Get(VodavaVozazu::GameData::LevelFlags); }
-
-  mutable Splitters::LevelFlagsSplitter<Ref<IProcessor>> followers;
-  FIELDS(followers)
-};
-static const NamedComponent<Processor> follower("CameraFollower.ByLevel");
-
-}  // namespace ByLevel
-
 }  // namespace CameraFollow
 
 }  // namespace Animator
@@ -116,10 +89,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       _positioner = *positioner;
       _positioner->Activate();
     }
+    cameraFollower.Choose();
     view->SetSkin(preset->skinId);
     Refresh();
     _presetId = id;
-    PresetChanged.Raise(id);
   }
   void Refresh() override {
     _positioner->Refresh();
@@ -130,7 +103,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
  protected:
   void OnInit() override {
     view->Init();
-    cameraFollower->Init();
+    cameraFollower.Init();
     main->Init();
     for (auto& [id, positioner] : positioners) positioner->Init();
     Engine::Screen::Get().Resized.Subscribe(Token(), [this] { Refresh(); });  // after the camera
@@ -141,7 +114,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
   void OnReset() override {
     for (auto& prop : props) prop->main->HideImmediately();
-    cameraFollower->Reset();
+    cameraFollower.Reset();
   }
 
  private:

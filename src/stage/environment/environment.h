@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/module.h"
+#include "services/variants/choice.h"
 
 /// What lies behind the board and round it.
 namespace Vadirivu::Sprocklet::Environment {
@@ -47,8 +47,6 @@ class IProcessor : public IModuleProcessor<> {
   virtual void SetViewType(ViewType) {}
   virtual void SetSkin(int /*id*/) {}
   virtual void Refresh() {}
-  Signal<ViewType> ViewTypeChanged;
-  Signal<int> SkinChanged;
 };
 }  // namespace View
 
@@ -56,14 +54,13 @@ class IProcessor : public IModuleProcessor<> {
  public:
   virtual int PresetID() const { return -1; }
   virtual void SetPreset(int /*id*/) {}
-  Signal<int> PresetChanged;
   /// Places all of it anew for what the camera sees.
   virtual void Refresh() {}
 
   Ref<View::IProcessor> view;
   std::vector<Ref<Prop::IProcessor>> props;
   Ref<IMainAnimatorProcessor<>> main;
-  Ref<IAnimatorProcessor<>> cameraFollower;
+  Choice<IAnimatorProcessor<>> cameraFollower;
 };
 }  // namespace Background
 

@@ -1,8 +1,7 @@
 #include "engine/platform/screen.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
-#include "services/progress/game_data.h"
-#include "services/variants/ab_splitter.h"
+#include "services/variants/choice.h"
 #include "stage/environment/background.h"
 
 namespace Vadirivu::Sprocklet::Environment::Background::View {
@@ -28,36 +27,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 static const NamedComponent<Processor> skin("BackgroundSkin");
 
 }  // namespace Default
-
-/// One of several skins, by what the level has.
-namespace LongSplitter {
-
-class Processor final : public ActivatableProcessorBase<IProcessor> {
- public:
-  int GetID() const override { return id; }
-  void Refresh() override {
-    auto& chosen = skins.Get(VodavaVozazu::GameData::LevelFlags);
-    skins.ForEach([&](auto& skin) {
-      if (!(skin == chosen)) skin->Deactivate();
-    });
-    chosen->SetActive(IsActive());
-  }
-
- protected:
-  void OnInit() override {
-    skins.Init();
-  }
-  void OnActivate() override { Refresh(); }
-  void OnDeactivate() override { Refresh(); }
-
- private:
-  int id = 0;
-  Splitters::LevelFlagsSplitter<Ref<IProcessor>> skins;
-  FIELDS(id, skins)
-};
-static const NamedComponent<Processor> skin("BackgroundSkin.ByLevel");
-
-}  // namespace LongSplitter
 
 /// The same ground in other materials. Their patterns can keep their size while the ground is scaled.
 namespace MaterialBased {
@@ -177,22 +146,22 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (type == _viewType || !viewTypes.Find(type)) return;
     Select(type, _skinId);
     _viewType = type;
-    ViewTypeChanged.Raise(type);
   }
   void SetSkin(int id) override {
-    if (id == _skinId || !Select(_viewType, id)) return;
-    _skinId = id;
-    SkinChanged.Raise(id);
+    if (id != _skinId && Select(_viewType, id)) _skinId = id;
   }
   void Refresh() override {
     Select(_viewType, _skinId);
-    _skin->Refresh();
+    if (!_skin) return;
+    _skin->Choose();  // another level may have another one
+    (*_skin)->Refresh();
   }
 
  protected:
   void OnInit() override {
-    for (auto& [type, skins] : viewTypes) InitModules(skins);
-    SetViewType(baseViewType);
+    for (auto& [type, skins] : viewTypes)
+      for (auto& skin : skins) skin.Init();
+    SetViewType(ViewType::Default);
   }
 
  private:
@@ -201,22 +170,21 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto* skins = viewTypes.Find(type);
     if (!skins) return false;
     auto found = std::ranges::find_if(*skins, [&](auto& skin) { return skin->GetID() == id; });
-    if (found == skins->end() || *found == _skin) return false;
-    _skin->Deactivate();
-    _skin = *found;
-    _skin->Activate();
-    _skin->Refresh();
+    if (found == skins->end() || &*found == _skin) return false;
+    if (_skin) (*_skin)->Deactivate();
+    _skin = &*found;
+    (*_skin)->Activate();
+    (*_skin)->Refresh();
     return true;
   }
 
-  ViewType baseViewType = ViewType::Default;
   Ref<Transform> scaleRoot;
-  ListedDictionary<ViewType, std::vector<Ref<Skin::IProcessor>>> viewTypes;
-  FIELDS(baseViewType, scaleRoot, viewTypes)
+  ListedDictionary<ViewType, std::vector<Choice<Skin::IProcessor>>> viewTypes;
+  FIELDS(scaleRoot, viewTypes)
 
   ViewType _viewType = ViewType::None;
   int _skinId = -1;
-  Ref<Skin::IProcessor> _skin;
+  Choice<Skin::IProcessor>* _skin = nullptr;
 };
 static const NamedComponent<Processor> view("BackgroundView");
 

@@ -17,12 +17,7 @@ Task<> LogoView::AnimateAppearance(CancellationToken token) {
   auto &upper = upperSign->Object().transform, &lower = lowerSign->Object().transform;
   auto& place = lowerSign->Object().Get<Rectangle>();
   co_await upperSign->Show().WaitForEnd(token);
-  auto drop =
-      TweenTo([&place] { return place.AnchoredPosition(); },
-              [&place](Vector2 position) { place.SetAnchoredPosition(position); }, Vector2(0, 65), 0.5f)
-          .SetTarget(place)
-          .SetEase(Ease::InExpo);
-  co_await drop.WaitForEnd(token);
+  co_await ToolKit::AnchoredMoveTo(place, {0, 65}, 0.5f).SetEase(Ease::InExpo).WaitForEnd(token);
   // They meet.
   PunchScale(upper, {0.25f, 0, 0}, 0.5f, 9, 0.5f);
   auto last = PunchScale(lower, {0, 0.25f, 0}, 0.5f, 9, 0.5f);

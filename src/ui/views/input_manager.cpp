@@ -23,7 +23,8 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
     auto touches = CurrentTouches(
         [this](const Vector2& point) { return Data().Camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     auto& distributor = *Data().Distributor;
-    for (int layer : distributor.Layers()) {
+    auto layers = distributor.Layers();
+    for (int layer : std::vector(layers.begin(), layers.end())) {  // what is touched may register more
       if (!IsLayerActive(layer)) continue;
       _layers[layer].Process(distributor.Inputs(layer), touches, [this](int finger) {
         return std::ranges::any_of(_layers,

@@ -152,6 +152,9 @@ class SequenceAnimator : public IAnimator<> {
 /// All of its movement is in its data.
 class ShakeAnimator final : public SequenceAnimator {};
 
+/// As the rectangle tells its place.
+Engine::Tween AnchoredMoveTo(Engine::Rectangle& rectangle, Vector2 to, float seconds);
+
 /// Waits until a tween has ended or was killed; at once when it is not alive.
 Task<> AsyncWaitForCompletion(Engine::Tween tween, CancellationToken token = {});
 /// A cancelled token kills the tween, and the wait ends as usual.

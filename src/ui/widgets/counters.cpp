@@ -3,14 +3,14 @@
 #include <limits>
 
 #include "engine/platform/script.h"
-#include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
 #include "services/sound/haptics.h"
 #include "ui/splash/splash.h"
 
 namespace Vadirivu {
 
-using Engine::Tween;
+using Engine::Tween, Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::VariantsConfig;
 
 static const NamedComponent<UniversalCounter> counterView("UniversalCounter");
 static const NamedComponent<CounterContainer> container("CounterContainer");
@@ -118,7 +118,7 @@ void HUD::OnInit() {
   hammersCounterContainer->Init();
   splashView->Init();
   gemsTransporter->Init();
-  if (!countersRepositioningEnabled || OmbKit::Get().gameConfig.idler_version < 1) return;
+  if (!countersRepositioningEnabled || RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion < 1) return;
   _startPoint = gemCounter->Rect->AnchoredPosition();
   for (auto* counter : Counters()) {
     counter->ShowStarted.Subscribe(Token(), [this] { RecalculateCountersPositions(); });

@@ -1,6 +1,6 @@
+#include "services/progress/purse.h"
 #include "services/progress/rewards.h"
 #include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
 #include "ui/views/switch_button.h"
 #include "ui/widgets/counters.h"
 #include "ui/widgets/progress_bars.h"
@@ -12,8 +12,8 @@ class GalleryScreen final : public ScreenView {
  public:
   void VisitFields(Engine::FieldVisitor& visitor) {
     ScreenView::VisitFields(visitor);
-    visitor.Fields("panel, playButton, closeButton, bar, switches, buttons, rewards",
-                   {panel, playButton, closeButton, bar, switches, buttons, rewards});
+    visitor.Fields("panel, playButton, closeButton, nextButton, next, bar, switches, buttons, rewards",
+                   {panel, playButton, closeButton, nextButton, next, bar, switches, buttons, rewards});
   }
 
  private:
@@ -21,6 +21,7 @@ class GalleryScreen final : public ScreenView {
     ScreenView::OnInit();
     ForEachWidget([](View& view) { view.Init(); });
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
+    nextButton->OnClickEvent.Subscribe(Token(), [this] { next->Show(); });
     playButton->OnClickEvent.Subscribe(
         Token(), [this] { bar->SetValue(std::fmod(bar->Value() + 0.25f, 1.01f), 0.6f); });
     for (auto& [gems, button] : rewards)
@@ -48,20 +49,17 @@ class GalleryScreen final : public ScreenView {
     button.SetInteractable(false);
     button.Hide();
     auto& transporter = *Hud().gemsTransporter;
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     transporter.StartPoint().SetPosition(button.Rect->Center());
-    Helpers::RewardsHelper::GemsHelper(transporter, saver, {})
-        .AsyncAddGems(gems, 10, 0.05f, Token())
-        .Forget();
+    Helpers::RewardsHelper::GemsHelper(transporter, {}).AsyncAddGems(gems, 10, 0.05f, Token()).Forget();
   }
 
   static HUD& Hud() { return UIMain::Get().GetWindow<HUD>(); }
-  static int ShownGems() { return SharedData::SoftGems + SharedData::TempGems; }
+  static int ShownGems() { return Purse::Shown(Currency::Gems); }
 
   template <class Call>
   void ForEachWidget(Call call) {
     for (View* view : {&*panel, static_cast<View*>(&*playButton), static_cast<View*>(&*closeButton),
-                       static_cast<View*>(&*bar)})
+                       static_cast<View*>(&*nextButton), static_cast<View*>(&*bar)})
       call(*view);
     for (auto& button : buttons) call(*button);
     for (auto& button : switches) call(*button);
@@ -69,7 +67,8 @@ class GalleryScreen final : public ScreenView {
   }
 
   Ref<View> panel;
-  Ref<ButtonView> playButton, closeButton;
+  Ref<ButtonView> playButton, closeButton, nextButton;
+  Engine::OptionalRef<View> next;  // another screen over this one
   Ref<ImageProgressBar> bar;
   std::vector<Ref<SwitchButton>> switches;
   std::vector<Ref<ButtonView>> buttons;
@@ -83,7 +82,6 @@ class GalleryScene final : public Engine::Component {
   void OnCreate() override {
     saver->Init();
     SharedData::DI().Register<Shared::Saver::IProcessor>(*saver);
-    SharedData::SoftGems = saver->Deserialize<int>(SaverKeys::SoftGems);
     SharedData::IsFirstLoop = false;
     Start().Forget();
   }

@@ -11,13 +11,7 @@ UISettings& UISettings::I() {
   static auto& settings = *new UISettings;
   static bool isRead = false;
   if (std::exchange(isRead, true)) return settings;
-  try {
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("ui/ui_settings.json"), settings);
-    reader.Finish();
-  } catch (const Engine::DataError& error) {
-    LogError("{}", error.what());
-  }
+  Engine::ReadData("ui/ui_settings.json", settings);
   return settings;
 }
 

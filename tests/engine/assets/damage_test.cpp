@@ -29,30 +29,30 @@ struct Damage : testing::Test {
 };
 
 TEST_F(Damage, OfOneFileIsToldOnceAndTheRestGoesOn) {
-  Write("cut-thing.json",
-        R"({ "name": "Thing", "components": { "SpriteRenderer": { "order": 7 } }, "children": [
-    { "name": "First" },
-    { "name": "Second", "posit)");
-  Write(
-      "whole-thing.json",
-      R"({ "template": "cut-thing.json", "components": { "SpriteRenderer": { "material": { "template": "no-look.json", "_Color": "#ff0000" } } },
-    "children": [{ "name": "Second", "components": { "Image": { "sprite": "cut-picture.svg" } } }] })");
+  Write("cut-thing.json", R"({ "name": "Thing", "compon)");
   Write("cut-picture.svg", R"(<svg width="10" height="10"><path d="M0 0 H10 V)");
   auto& data = ParseData(R"({ "children": [
-    { "template": "whole-thing.json" },
-    { "template": "whole-thing.json", "components": { "SpriteRenderer": { "order": 8 } } },
-    { "components": { "Image": { "sprite": "cut-picture.svg" }, "MeshRenderer": { "material": "no-look.json" } } }
+    { "template": "cut-thing.json", "components": { "SpriteRenderer": { "order": 7 } } },
+    { "template": "cut-thing.json", "components": { "SpriteRenderer": { "material": "no-look.json" } } },
+    { "components": { "Image": { "sprite": "cut-picture.svg" }, "MeshRenderer": { "material": "no-look.json" } } },
+    { "components": { "Image": { "sprite": "cut-picture.svg" } } }
   ] })",
                          "scene");
   auto& things = Template<>(data).Clone(scene.Root()).Children();
+  EXPECT_EQ(things.size(), 4u);
   EXPECT_EQ(things[0]->Get<SpriteRenderer>().order, 7);
-  EXPECT_EQ(things[1]->Get<SpriteRenderer>().order, 8);
-  EXPECT_EQ(things[0]->Children().size(), 2u);
-  EXPECT_TRUE(things[0]->Find("First"));
-  EXPECT_THAT(told,
-              testing::UnorderedElementsAre(testing::StartsWith("cut-thing.json:3: "),
-                                            testing::HasSubstr("no-look.json: there is no such file"),
-                                            testing::HasSubstr("cut-picture.svg: this picture breaks off")));
+  EXPECT_THAT(told, testing::ElementsAre(testing::HasSubstr("cut-thing.json:1: "),
+                                         testing::HasSubstr("no-look.json: there is no such file"),
+                                         testing::HasSubstr("cut-picture.svg: this picture breaks off")));
+}
+
+TEST_F(Damage, OfAListCostsWhatComesAfterIt) {
+  Write("cut-list.json", R"([{ "center": [1, 0, 0] }, { "center": [2, 0, 0] }, { "center": [3, )");
+  std::vector<Bounds> list;
+  for (int i = 0; i < 2; ++i) ReadData("cut-list.json", list);
+  ASSERT_EQ(list.size(), 2u);
+  EXPECT_EQ(list[1].center.x, 2);
+  EXPECT_EQ(told.size(), 1u);
 }
 
 TEST_F(Damage, OfAFontLeavesItsLettersToAnother) {

@@ -14,8 +14,11 @@ struct PreferencesTest : testing::Test {
     std::filesystem::remove_all(folder);
     Preferences preferences;
     preferences.Open(file);
+    preferences.Set("board", 16);
     preferences.Set("gems", 40);
     preferences.Save();
+    preferences.Open(file);  // now it is surely on the disk, and may push an older one out
+    preferences.Delete("board");
     preferences.Set("a name", std::string("two\nlines, 100 % and \"ü\""));
     preferences.Set("speed", 0.1f);
     preferences.Set("zone", -7);
@@ -40,34 +43,40 @@ TEST_F(PreferencesTest, ReadsBackWhatWasSaved) {
   EXPECT_EQ(errors, 0);
 }
 
-TEST_F(PreferencesTest, DamageCostsTheEntryThatItHit) {
+TEST_F(PreferencesTest, WhatIsDamagedComesFromTheFileBefore) {
   auto whole = *ReadFile(file);
+  auto speed = whole.find("float speed") - 9;
   for (std::size_t at = 0; at + 5 < whole.size(); ++at) {
     auto damaged = whole;
     damaged[at] = damaged[at] == 'x' ? 'y' : 'x';
-    WriteFile(file, damaged);
+    WriteFileSoon(file, damaged);
     errors = 0;
     Preferences preferences;
     preferences.Open(file);
-    int found = preferences.Has("gems") + preferences.Has("a name") + preferences.Has("speed") +
-                preferences.Has("zone");
-    EXPECT_GE(found, whole[at] == '\n' ? 2 : 3) << "at " << at;
-    EXPECT_GT(errors, 0) << "at " << at;
+    EXPECT_EQ(preferences.Int("gems"), 40) << "at " << at;
+    int found = preferences.Has("a name") + preferences.Has("speed") + preferences.Has("zone");
+    EXPECT_GE(found, whole[at] == '\n' ? 1 : 2) << "at " << at;
+    EXPECT_EQ(errors, 1) << "at " << at;
+    if (at >= speed) EXPECT_FALSE(preferences.Has("board")) << "what was deleted has come back, at " << at;
   }
 }
 
-TEST_F(PreferencesTest, WhatACutFileLacksComesFromTheOneBefore) {
+TEST_F(PreferencesTest, NoFileIsNeededAsLongAsTheOneBeforeIsThere) {
   auto whole = *ReadFile(file);
-  for (auto length : {std::size_t{0}, whole.size() / 2, whole.size() - 1}) {
-    WriteFile(file, whole.substr(0, length));
-    errors = 0;
+  for (auto length : {std::size_t{0}, whole.size() / 3, whole.size() - 1, whole.npos}) {
+    length == whole.npos ? DeleteFile(file) : (void)WriteFileSoon(file, whole.substr(0, length));
+    for (int start = 0; start < 2; ++start) {  // nor does a kill in the first moments of a start take it
+      errors = 0;
+      Preferences preferences;
+      preferences.Open(file);
+      EXPECT_EQ(preferences.Int("gems"), 40) << length;
+      EXPECT_EQ(errors, 1) << length;
+    }
     Preferences preferences;
     preferences.Open(file);
-    EXPECT_EQ(preferences.Int("gems"), 40) << length;
-    EXPECT_GT(errors, 0) << length;
+    preferences.Save();
+    DeleteFile(file);
+    preferences.Open(file);
+    EXPECT_EQ(preferences.Int("gems"), 40) << "what was damaged has pushed it out: " << length;
   }
-  DeleteFile(file);
-  Preferences preferences;
-  preferences.Open(file);
-  EXPECT_EQ(preferences.Int("gems"), 40);
 }

@@ -138,6 +138,19 @@ TEST(Template, DescribesSeveralOfAKindInPlace) {
   EXPECT_EQ(clone.places[1].lamp->power, 4);
 }
 
+TEST(Template, ReplacesAListWithoutATraceOfTheOld) {
+  auto& data = ParseData(R"({
+    "template": { "components": { "Test.Lamps": { "places": [{ "lamp": "Old" }] } }, "children": [{ "name": "Old", "components": { "Test.Lamp": { "stand": "." } } }] },
+    "components": { "Test.Lamps": { "places": [{ "lamp": "New" }, { "lamp": "New" }, { "lamp": "New" }] } },
+    "children": [{ "name": "New", "components": { "Test.Lamp": { "power": 5, "stand": "." } } }]
+  })",
+                         "more lamps");
+  Scene scene;
+  auto& clone = Template<Lamps>(data).Clone(scene.Root());
+  ASSERT_EQ(clone.places.size(), 3u);
+  for (auto& place : clone.places) EXPECT_EQ(place.lamp->power, 5);
+}
+
 TEST(Template, TellsAllMistakesWithTheirPlaces) {
   auto& data = ParseData(R"({
     "name": "Lamp",

@@ -68,6 +68,18 @@ TEST_F(Layout, FillsAGridRowByRow) {
   EXPECT_EQ(Places(group), "-75,150 35,150 145,150 -75,30 35,30");
 }
 
+TEST_F(Layout, HoldsAColumnAtTheTopOfWhatGrowsWithIt) {
+  auto& stack = Fill<StackLayout>({500, 100}, {{100, 50}, {100, 50}});
+  stack.isVertical = true;
+  stack.align = Align::Top;
+  group.Get<Rectangle>().SetPivot({0.5f, 1});
+  group.Add<ContentFitter>();
+  UpdateLayouts();
+  group.AddChild("third").Add<Rectangle>().SetSize({100, 50});
+  UpdateLayouts();
+  EXPECT_EQ(Places(group), "0,-25 0,-75 0,-125");
+}
+
 TEST_F(Layout, GrowsWithItsContentFromTheInsideOut) {
   auto& inner = group.AddChild("inner");
   auto& text = inner.AddChild("text");

@@ -1,4 +1,5 @@
 #include "bands.h"
+#include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "services/progress/game_data.h"
 #include "ui/hud/game_hud.h"
@@ -115,6 +116,13 @@ TEST_F(Animators, BandsDisappearInTheirOwnWays) {
     animator.main->ShowImmediately();
   }
   EXPECT_EQ(&animator.GetCollector(CollectID::GatePlus), &animator.GetCollector(CollectID::None));
+  animator.GetCollector(CollectID::None).Play({});
+  Wait(12);
+  EXPECT_NEAR(body.Scale().x, 0, 1e-4f);
+  auto& stars = band.Object().Find("Effects/Stars")->Get<Engine::ParticleSystem>();
+  EXPECT_TRUE(stars.IsPlaying()) << "they outlast it";
+  Wait(40);
+  EXPECT_FALSE(stars.IsPlaying());
 }
 
 TEST_F(Animators, BandsOutOfAGateFlyAndShrinkAway) {
@@ -140,6 +148,7 @@ TEST_F(Animators, NeonBandsLeaveAStreak) {
   auto& trails = *band.Object().Find("Laser/Trails");
   for (auto flags : {Sprackle::LevelFlags::None, Sprackle::LevelFlags::NeonRubbers}) {
     GameData::LevelFlags = flags;
+    animator.neon.Reset();
     animator.neon->Play({0, 0, -3}, {0, 0, 3});
     EXPECT_EQ(trails.IsActive(), flags != Sprackle::LevelFlags::None);
   }

@@ -79,6 +79,18 @@ TEST_F(Bands, HigherAndEqualBandsPass) {
   }
 }
 
+TEST_F(Bands, NothingIsCaughtOnABandThatIsSwitchedOff) {
+  auto &lower = Add(1, 0, {{-3, 0}, {3, 0}}), &higher = Add(2, 1, {{0, -3}, {0, 3}});
+  Physics::IntersectData caught;
+  higher.Object().SetActive(false);
+  higher.path->Find(20).SetPosition(
+      higher.path->Find(20).Position());  // something about it changes all the same
+  Wait(2);
+  EXPECT_FALSE(lower.physics->TryIntersect(10, caught));
+  higher.Object().SetActive(true);
+  EXPECT_TRUE(lower.physics->TryIntersect(10, caught));
+}
+
 /// Quick taps in the right order are no mistake.
 TEST_F(Bands, LowerBandWaitsForOneThatIsLeaving) {
   auto &lower = Add(1, 0, {{-3, 0}, {3, 0}}), &higher = Add(2, 1, {{0, -3}, {0, 3}});

@@ -211,19 +211,19 @@ TEST_F(BandView, LooksAsTheLevelWantsIt) {
     return fmt::format(
         R"({{ "Rubber.View.Material": {{ "root": "{0}", "bodies": {{ "Optimised": "{0}" }} }} }})", name);
   };
-  auto& data =
-      Engine::ParseData(fmt::format(R"({{ "components": {{ "Rubber.View.Material.LevelFlagsSplitter": {{
-        "elements": {{ "NeonRubbers": {} }}, "fallbackModule": {} }} }},
+  auto& data = Engine::ParseData(
+      fmt::format(R"({{ "components": {{ "Rubber.View.Material.LevelFlagsSplitter": {{ "variants": {{
+        "elements": {{ "NeonRubbers": {} }}, "fallbackModule": {} }} }} }},
         "children": [{{ "name": "Neon" }}, {{ "name": "Plain" }}] }})",
-                                    material("Neon"), material("Plain")),
-                        "material.json");
+                  material("Neon"), material("Plain")),
+      "material.json");
   auto& byLevel = Template<Material::IProcessor>(data).Clone(scene.Root());
   byLevel.Init();
   byLevel.SetSkin(Engine::Material("toon"));
   auto& color = byLevel.GetColor("_Color", 0);
   for (auto flags : {Sprackle::LevelFlags::Gem, Sprackle::LevelFlags::NeonRubbers}) {
     GameData::LevelFlags = flags;
-    byLevel.ReActivate();
+    byLevel.Reset();
     bool isNeon = flags == Sprackle::LevelFlags::NeonRubbers;
     EXPECT_EQ(byLevel.Object().Find("Neon")->IsActive(), isNeon);
     EXPECT_EQ(byLevel.Object().Find("Plain")->IsActive(), !isNeon);

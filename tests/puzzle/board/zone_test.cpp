@@ -33,6 +33,8 @@ class Ring final : public Rubber::ICollectable {
 
 class Zones : public Board {
  protected:
+  static constexpr int highestLayer = 5;  // of all levels
+
   Zone::IProcessor& AddZone(const char* file, ZoneType type, const Vector2& place) {
     auto& zone = Template<Zone::IProcessor>(file).Clone(scene.Root());
     zone.Init({type});
@@ -42,9 +44,9 @@ class Zones : public Board {
     return zone;
   }
 
-  Ring& Throw(int id, CollectionType color, const Vector2& from, const Vector2& speed) {
+  Ring& Throw(int id, CollectionType color, const Vector2& from, const Vector2& speed, int layer = 0) {
     auto& object = scene.Root().AddChild("Ring");
-    object.transform.SetPosition(OnBoard(from));
+    object.transform.SetPosition(OnBoard(from) + Vector3(-0.3f, 0, 0) * static_cast<float>(layer));
     auto& ring = object.Add<Ring>();
     ring.id = id;
     ring.color = color;
@@ -60,7 +62,7 @@ TEST_F(Zones, HoleSwallowsEveryBandOnce) {
   auto& hole = AddZone("puzzle/board/zone/black-hole.json", ZoneType::BlackHole, {2, 0});
   hole.SetSize({2, 2});
   auto& red = Throw(1, CollectionType::Red, {-1, 0}, {4, 0});
-  auto& blue = Throw(2, CollectionType::Blue, {5, 0}, {-4, 0});
+  auto& blue = Throw(2, CollectionType::Blue, {5, 0}, {-4, 0}, highestLayer);
   WaitSeconds(0.1f);
   EXPECT_THAT(red.collected, IsEmpty());
   WaitSeconds(0.6f);
@@ -88,7 +90,7 @@ TEST_F(Zones, ZoneIsHomeToItsColor) {
   zone.SetSize({6, 1});
   zone.view->SetSkin(static_cast<int>(CollectionType::Green));
   auto& green = Throw(1, CollectionType::Green, {2.5f, 0}, {0, -5});
-  auto& red = Throw(2, CollectionType::Red, {-2.5f, 0}, {0, -5});
+  auto& red = Throw(2, CollectionType::Red, {-2.5f, 0}, {0, -5}, highestLayer);
   WaitSeconds(0.7f);
   EXPECT_THAT(green.collected, ElementsAre(Ring::Collected{CollectID::ColorCorrect, 1, {}}));
   EXPECT_THAT(red.collected, ElementsAre(Ring::Collected{CollectID::ColorIncorrect, 0, {}}));

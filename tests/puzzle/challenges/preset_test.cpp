@@ -27,8 +27,8 @@ TEST(ChallengePreset, OffersEachChallengeOnce) {
   auto& info = scene.Root().Add<ChallengeInfo>();
   SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(info);
   auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::ChallengesConfig>();
-  auto periods =
-      std::exchange(config.ChallengesUnlockPeriods, {{.FromLevel = 9, .ToLevel = 1000, .Interval = 7}});
+  auto periods = *config.ChallengesUnlockPeriods;
+  config.ChallengesUnlockPeriods = {{.FromLevel = 9, .ToLevel = 1000, .Interval = 7}};
   auto stateOf = [&](int id) {
     return static_cast<ChallengeState>(saver.Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
   };

@@ -1,4 +1,5 @@
 #include "flow.h"
+#include "puzzle/level/level_text.h"
 #include "puzzle/level/state.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
@@ -75,6 +76,36 @@ TEST_F(Flow, ABandFliesWhereItPointsNow) {
   Release(3, 1);
   Wait(0.6f);
   EXPECT_GT(glm::dot(flight, way), 0.99f);
+}
+
+/// In the very first level all pins are low; from level 1 on they are as high as the bands that they hold.
+TEST_F(Flow, PinsLookAsTheirOwnLevelWantsIt) {
+  for (int number : {0, 1, 0, 1}) {
+    Load(number);
+    for (auto& pin : level->pins) {
+      float top = number == 0 ? 0 : 0.3f * static_cast<float>(pin->Connectors()[0]->Layer());
+      EXPECT_NEAR(pin->Object().Find("Body/Head")->transform.LocalPosition().x, -top, 0.001f) << number;
+    }
+    loader->UnloadImmediately();
+  }
+}
+
+/// The bands of other levels come back in it.
+TEST_F(Flow, NeonBandsHaveColoursOfTheirOwn) {
+  auto palm = LevelText::Load("levels/neon-palm.json");
+  auto& levels = LevelSettings::Load().levels;
+  auto record = LevelText::ToRecord(palm);
+  levels.emplace_back(ToGameplayID("neon"), ToolKit::Serialize(record));
+  Load(3);
+  loader->UnloadImmediately();
+  loader->LoadImmediately(ToGameplayID("neon"));
+  levels.pop_back();
+  for (auto& band : palm.bands) {
+    auto& rubber = FindRubber(*level, band.id);
+    auto& ring = rubber.view->material->Root().Object();
+    EXPECT_EQ(rubber.view->SpecialSkinId(), band.collection + 1);
+    EXPECT_EQ(ring.Get<Rubber::ICollectable>().CollectionID(), band.collection);
+  }
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {

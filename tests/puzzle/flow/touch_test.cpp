@@ -1,4 +1,5 @@
 #include "engine/input/input.h"
+#include "engine/platform/screen.h"
 #include "flow.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
@@ -74,6 +75,19 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   LetGo(0);
   EXPECT_LE(std::abs(bounds.scroll.y), bounds.ScrollSize().y / 2 + 0.001f) << "not beyond the edge";
   EXPECT_EQ(Count(InputLayer::CameraScroll, InputActionType::Success), scrolls + 1);
+
+  auto turnWheel = [](float notches) {
+    Engine::Input::Get().MoveMouse({530, 950});  // at a corner, where nothing of the board is
+    for (int i = 0; i < 100; ++i) Engine::Input::Get().TurnWheel(notches), Wait(0.05f);
+  };
+  turnWheel(1);
+  EXPECT_NEAR(bounds.zoom, bounds.MaxZoom(), 0.5f);
+  EXPECT_LE(std::abs(bounds.scroll.y), bounds.ScrollSize().y / 2 + 0.001f);
+  Engine::Screen::Get().Resize({540, 400});
+  turnWheel(-1);
+  Engine::Screen::Get().Resize({540, 960});
+  EXPECT_EQ(bounds.zoom, 0) << "the board stays as large as the screen";
+  EXPECT_EQ(bounds.scroll, Vector2(0));
 }
 
 TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {

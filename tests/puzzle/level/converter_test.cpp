@@ -33,10 +33,10 @@ class LevelConverter : public testing::Test {
     Names() = _names;
     GameData::LevelFlags = LevelFlags::None;
   }
-  static std::vector<int>& Lengths() {
+  static RemoteList<int>& Lengths() {
     return RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
   }
-  static std::vector<std::string>& Names() { return RemoteConfig::GetConfig<LevelSettingsConfig>().Settings; }
+  static RemoteList<std::string>& Names() { return RemoteConfig::GetConfig<LevelSettingsConfig>().Settings; }
 
   Engine::Scene scene;
   Game::Converter::Level::IProcessor& converter = *[this] {
@@ -91,11 +91,11 @@ TEST_F(LevelConverter, CutsTheLevelsIntoSettings) {
 TEST_F(LevelConverter, DoesWithoutLists) {
   RemoteConfig::GetConfig<RemoteSequencesConfig>().LevelSequence.clear();
   Lengths() = {3, 0};
-  Names().clear();
+  Names() = std::vector<std::string>();
   EXPECT_EQ(converter.ToGameplayID(7), ToGameplayID(TutorialLevel));
   EXPECT_EQ(converter.ToSettingLength(1000), 1);
   EXPECT_EQ(converter.ToEnvironmentID(7), 0);
-  Lengths().clear();
+  Lengths() = std::vector<int>();
   EXPECT_EQ(converter.ToSettingAbsoluteProgress(7), 0);
 }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/assets/data.h"
+
 namespace Vadirivu::VodavaVozazu {
 
 using testing::Contains, testing::ElementsAre, testing::IsEmpty;
@@ -24,15 +26,32 @@ TEST(LevelRules, NameWhatAPlayerWouldStumbleOver) {
   EXPECT_THAT(complaintsOf([](auto& level) { level.bands[1].layer = 0; }),
               Contains("touch on one layer: bands 1 and 2"));
   EXPECT_THAT(complaintsOf([](auto& level) { level.pins[2].z = 4; }), ElementsAre("off the board: pin 3"));
-  EXPECT_THAT(complaintsOf([](auto& level) {
-                level.pins.push_back({5, 3.5f, 0});
-              }),
+  EXPECT_THAT(complaintsOf([](auto& level) { level.pins.push_back({5, 3.5f, 0}); }),
               ElementsAre("without a band: pin 5"));
-  EXPECT_THAT(complaintsOf([](auto& level) {
-                level.blackHoles.push_back({1, 0, 0, 3});
-              }),
+  EXPECT_THAT(complaintsOf([](auto& level) { level.blackHoles.push_back({1, 0, 0, 3}); }),
               ElementsAre("no band can be thrown there: black hole 1"));
   EXPECT_ANY_THROW(complaintsOf([](auto& level) { level.bands[0].pins[0] = 9; }));
+}
+
+/// Whoever makes a level is told where its mistakes are. Players never get it, and have the other levels.
+TEST(LevelText, RefusesWhatWouldBreakTheBoard) {
+  auto& data = Engine::ParseData(R"({ "name": "Broken", "pins": [{ "id": 1 }, { "id": 2, "y": 1 }],
+    "bands": [{ "id": 1, "pins": [1, 2] },
+              { "id": 2, "pins": [1, 9], "layer": 300 }],
+    "targets": [{ "id": 1 }] })",
+                                 "broken.json");
+  for (bool isForgiving : {false, true}) {
+    Engine::DataReader::isForgiving = isForgiving;
+    try {
+      LevelText::Read(data);
+      ADD_FAILURE();
+    } catch (const Engine::DataError& error) {
+      EXPECT_STREQ(error.what(),
+                   "broken.json:3: bands[1].pins[1]: \"Broken\" has no pin 9\n"
+                   "broken.json:3: bands[1].layer: layers go from 0 to 8");
+    }
+  }
+  Engine::DataReader::isForgiving = false;
 }
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -23,7 +23,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     badAttention->Init(Data());
     pusher->Init(Data());
     main->Init();
-    neon->Init(Data());
+    neon.Init(Data());
     for (auto& [id, collector] : collectors) collector->Init(Data());
     defaultCollector->Init(Data());
   }
@@ -36,7 +36,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     badAttention->Reset();
     pusher->Reset();
     main->Reset();
-    neon->Reset();
+    neon.Reset();
     for (auto& [id, collector] : collectors) collector->Reset();
     defaultCollector->Reset();
   }

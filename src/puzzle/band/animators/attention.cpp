@@ -6,14 +6,11 @@ namespace Vadirivu::VodavaVozazu::Rubber::Animator::Attention {
 using ColorProperty = View::Material::IProperty<Color>;
 
 struct Settings {
-  std::vector<std::string> colorNames{"_Color", "_Color2"};
-  Color blinkColor{1, 0.98f, 0.9f};
-  float blinkInDuration = 0.25f;
-  Engine::Ease blinkInEase = Engine::Ease::OutQuad;
-  float blinkOutDuration = 0.25f, blinkOutDelay = 0.15f;
-  Engine::Ease blinkOutEase = Engine::Ease::InQuad;
-  FIELDS(colorNames, blinkColor, blinkInDuration, blinkInEase, blinkOutDuration, blinkOutDelay, blinkOutEase)
+  float blinkInDuration = 0.25f, blinkOutDuration = 0.25f;
+  FIELDS(blinkInDuration, blinkOutDuration)
 };
+constexpr Color blinkColor{1, 0.98f, 0.9f};
+constexpr float blinkOutDelay = 0.15f;
 
 class ProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
@@ -26,7 +23,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   View::IProcessor& BandView() const { return *this->Data().rubber.view; }
 
   void OnInit() override {
-    for (auto& name : settings->colorNames) _properties.push_back(&BandView().material->GetColor(name, 0));
+    for (auto* name : {"_Color", "_Color2"}) _properties.push_back(&BandView().material->GetColor(name, 0));
     for (auto* property : _properties) property->Deactivate();
   }
   void OnReset() override {
@@ -56,10 +53,10 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   Engine::Sequence Blink(std::function<Color()> get, std::function<void(Color)> set, const Color& own,
                          float delay) {
     auto blink = Engine::Sequence::New();
-    blink.Append(Engine::TweenTo(get, set, settings->blinkColor, settings->blinkInDuration)
-                     .SetEase(settings->blinkInEase));
+    blink.Append(
+        Engine::TweenTo(get, set, blinkColor, settings->blinkInDuration).SetEase(Engine::Ease::OutQuad));
     blink.AppendInterval(delay);
-    blink.Append(Engine::TweenTo(get, set, own, settings->blinkOutDuration).SetEase(settings->blinkOutEase));
+    blink.Append(Engine::TweenTo(get, set, own, settings->blinkOutDuration).SetEase(Engine::Ease::InQuad));
     return blink;
   }
 
@@ -95,11 +92,11 @@ namespace Good {
 class Processor final : public ProcessorBase {
   void Play() override {
     if (_isPlaying) return;
-    StartBlink(settings->blinkOutDelay);
+    StartBlink(blinkOutDelay);
     _outlineColor = BandView().highlight->Color();
     _tween.Join(Blink([this] { return BandView().highlight->Color(); },
                       [this](Color color) { BandView().highlight->SetColor(color); }, _outlineColor,
-                      settings->blinkOutDelay));
+                      blinkOutDelay));
     _tween.SetLoops(-1);
   }
 
@@ -111,7 +108,7 @@ class Processor final : public ProcessorBase {
       _tween.Join(Engine::TweenTo([=] { return property->Value(); },
                                   [=](Color color) { property->SetValue(color); }, property->InitialValue(),
                                   settings->blinkOutDuration)
-                      .SetEase(settings->blinkOutEase));
+                      .SetEase(Engine::Ease::InQuad));
     _tween.OnUpdate([this] { BandView().material->Refresh(); })
         .OnComplete([this] { Release(); })
         .Until(Token());

@@ -10,11 +10,10 @@ using Point::Flags;
 struct Settings {
   float startSpeed = 5, maxSpeed = 16;  // units a second
   float acceleration = 40;
-  float threshold = 0.08f;             // nearer than this is there
-  float pathLength = 3, tension = 12;  // how a caught band trembles
-  bool toMiddleOfAll = false;          // and not only of its neighbours
-  FIELDS(startSpeed, maxSpeed, acceleration, threshold, pathLength, tension, toMiddleOfAll)
+  bool toMiddleOfAll = false;  // and not only of its neighbours
+  FIELDS(startSpeed, maxSpeed, acceleration, toMiddleOfAll)
 };
+constexpr float threshold = 0.08f;  // nearer than this is there
 
 /// To the middle of its neighbours; of two points, to the other one.
 static Vector3 FindEndPoint(const Point::IProcessor& point, const std::vector<Path::RubberLine>& lines) {
@@ -85,7 +84,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     }
     Stop(pointId);
     lock.reset();
-    if (step == Step::Caught) vibration.Play({}, settings->pathLength, settings->tension);
+    if (step == Step::Caught) vibration.Play({}, 3, 12);
   }
 
   Step Advance(Point::IProcessor& point, float& speed, std::optional<Path::ChangesLock>& lock) {
@@ -108,7 +107,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
     float step = std::min(delta * speed, rest);
     Vector3 next = position + direction * step;
-    bool isThere = rest - step < settings->threshold;
+    bool isThere = rest - step < threshold;
 
     if (isThere && ahead.tag && !ahead.tag->IsBusy()) {
       lock.emplace();

@@ -104,22 +104,21 @@ static const NamedComponent<Processor> collector("Rubber.Animator.Collector.Colo
 
 namespace Default {
 struct Settings {
-  float scaleOutDuration = 0.15f, scaleOutDelay = 0;
-  Ease scaleOutEase = Ease::InBack;
-  FIELDS(scaleOutDuration, scaleOutDelay, scaleOutEase)
+  float scaleOutDuration = 0.15f;
+  FIELDS(scaleOutDuration)
 };
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   bool IsPlaying() const override { return _tween.IsAlive(); }
   void Play(std::optional<Vector3>) override {
-    _tween.Kill();
-    _tween = Engine::ScaleTo(*root, 0, settings->scaleOutDuration);
-    _tween.SetDelay(settings->scaleOutDelay).SetEase(settings->scaleOutEase).Until(Token());
-    _tween.OnStart([this] {
-      sparklesParticle->Object().transform.SetPosition(root->Position());
+    _tween = Engine::ScaleTo(*root, 0, settings->scaleOutDuration).SetEase(Ease::InBack);
+    auto follow = [this] { sparklesParticle->Object().transform.SetPosition(root->Position()); };
+    _tween.OnStart([this, follow] {
+      follow();
       sparklesParticle->Play();
     });
-    _tween.OnComplete([this] { sparklesParticle->Stop(true, true); });
+    _tween.OnUpdate(follow);
+    _tween.OnComplete([this] { sparklesParticle->Stop(); });  // what flies already outlasts the band
   }
   void Stop() override {
     _tween.Kill();
@@ -134,7 +133,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Transform> root;
   Ref<ParticleSystem> sparklesParticle;
   FIELDS(settings, root, sparklesParticle)
-  Engine::Tween _tween;
+  Engine::OwnedTween _tween{Token()};
 };
 static const NamedComponent<Processor> collector("Rubber.Animator.Collector");
 }  // namespace Default

@@ -8,13 +8,9 @@ namespace Vadirivu::VodavaVozazu::Rubber::Animator::Lock::Default {
 
 using ColorProperty = View::Material::IProperty<Color>;
 
-struct Settings {
-  float duration = 0.2f;
-  Engine::Ease ease = Engine::Ease::OutQuad;
-  Color color{0.77f, 0.79f, 0.87f}, color2{0.86f, 0.87f, 0.93f};  // of a locked band
-  Color hColor{1, 1, 1}, sColor{0.6f, 0.58f, 0.8f};
-  FIELDS(duration, ease, color, color2, hColor, sColor)
-};
+constexpr const char* names[] = {"_Color", "_Color2", "_HColor", "_SColor"};
+using Colors = std::array<Color, std::size(names)>;
+constexpr Colors lockedColors{{{0.77f, 0.79f, 0.87f}, {0.86f, 0.87f, 0.93f}, {1, 1, 1}, {0.6f, 0.58f, 0.8f}}};
 
 /// Takes the colour out of a locked band, and its outline away.
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -23,12 +19,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void Show() override {
     TakeOver();
-    if (SharedData::IsFirstLoop) return SetColors(LockedColors());
-    AnimateTo(LockedColors());
+    if (SharedData::IsFirstLoop) return SetColors(lockedColors);
+    AnimateTo(lockedColors);
   }
   void ShowImmediately() override {
     TakeOver();
-    SetColors(LockedColors());
+    SetColors(lockedColors);
   }
 
   void Hide() override {
@@ -44,18 +40,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
  private:
-  using Colors = std::array<Color, 4>;
-
-  Asset<Settings> settings;
-  FIELDS(settings)
-
   View::IProcessor& BandView() const { return *Data().rubber.view; }
-  Colors LockedColors() const {
-    return {settings->color, settings->color2, settings->hColor, settings->sColor};
-  }
 
   void OnInit() override {
-    const char* names[] = {"_Color", "_Color2", "_HColor", "_SColor"};
     std::ranges::transform(names, _properties.begin(), [this](auto* name) {
       auto& property = BandView().material->GetColor(name, 0);
       property.Deactivate();
@@ -100,15 +87,14 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     for (std::size_t i = 0; i < colors.size(); ++i) {
       auto* property = _properties[i];
       _animation.Join(Engine::TweenTo([=] { return property->Value(); },
-                                      [=](Color color) { property->SetValue(color); }, colors[i],
-                                      settings->duration)
-                          .SetEase(settings->ease));
+                                      [=](Color color) { property->SetValue(color); }, colors[i], 0.2f)
+                          .SetEase(Engine::Ease::OutQuad));
     }
     _animation.OnUpdate([this] { BandView().material->Refresh(); }).Until(Token());
     return _animation;
   }
 
-  std::array<ColorProperty*, 4> _properties{};
+  std::array<ColorProperty*, std::size(names)> _properties{};
   Engine::Sequence _animation;
   bool _isShown = false, _hadHighlight = false;
 };

@@ -1,8 +1,6 @@
 #include "engine/render/renderer.h"
 #include "engine/tween/tween.h"
 #include "puzzle/band/rubber.h"
-#include "services/progress/game_data.h"
-#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::Animator::Neon {
 
@@ -17,10 +15,9 @@ struct LaserTrailInfo {
 };
 
 struct Settings {
-  float LaserMoveDuration = 0.2f;  // also how long the trails stay
   std::vector<LaserTrailInfo> fxInfo;
   LaserTrailInfo fallbackFxInfo;
-  FIELDS(LaserMoveDuration, fxInfo, fallbackFxInfo)
+  FIELDS(fxInfo, fallbackFxInfo)
 
   const Engine::Gradient& GetTrailGradient(int skinId) const {
     auto info = std::ranges::find(fxInfo, static_cast<SpecialCollectionType>(skinId), &LaserTrailInfo::ID);
@@ -39,8 +36,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     WhiteTrail->Clear();
     ColoredTrail->Clear();
     LaserTrailRoot->SetActive(true);
-    WhiteTrail->time = ColoredTrail->time = settings->LaserMoveDuration;
-    _laserTween = Engine::MoveTo(place, to, settings->LaserMoveDuration).SetEase(Engine::Ease::Linear);
+    constexpr float seconds = 0.2f;
+    WhiteTrail->time = ColoredTrail->time = seconds;
+    _laserTween = Engine::MoveTo(place, to, seconds).SetEase(Engine::Ease::Linear);
   }
   void Stop() override { _laserTween.Kill(); }
   void OnReset() override {
@@ -53,30 +51,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Engine::TrailRenderer> WhiteTrail, ColoredTrail;
   FIELDS(settings, LaserTrailRoot, WhiteTrail, ColoredTrail)
 
-  Engine::Tween _laserTween;
+  Engine::OwnedTween _laserTween{Token()};
 };
 static const NamedComponent<Processor> neon("Rubber.Animator.Neon");
 
 }  // namespace Default
-
-/// Leaves the streak to the kind of level.
-namespace LevelFlagsSplitter {
-class Processor final : public ModuleProcessorBase<IProcessor> {
-  bool IsPlaying() const override { return splitter.Get(GameData::LevelFlags)->IsPlaying(); }
-  void Play(const Vector3& from, const Vector3& to) override {
-    splitter.Get(GameData::LevelFlags)->Play(from, to);
-  }
-  void Stop() override { splitter.Get(GameData::LevelFlags)->Stop(); }
-
-  void OnInit() override { splitter.Init(Data()); }
-  void OnReset() override {
-    splitter.ForEach([](auto& neon) { neon->Reset(); });
-  }
-
-  mutable Splitters::LevelFlagsSplitter<Ref<IProcessor>> splitter;
-  FIELDS(splitter)
-};
-static const NamedComponent<Processor> neon("Rubber.Animator.Neon.LevelFlagsSplitter");
-}  // namespace LevelFlagsSplitter
-
 }  // namespace Vadirivu::VodavaVozazu::Rubber::Animator::Neon

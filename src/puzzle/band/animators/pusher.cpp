@@ -66,12 +66,6 @@ static const NamedComponent<Processor> pusher("Rubber.Animator.Pusher");
 /// Drops a band that a gate has made. It shrinks away by itself.
 namespace Gates {
 
-struct Settings {
-  Engine::Vector2 RubberDropTorqueRange{50, 150};
-  float completeDelay = 0.6f;
-  FIELDS(RubberDropTorqueRange, completeDelay)
-};
-
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   bool IsPlaying() const override { return _drop.IsPlaying(); }
@@ -79,11 +73,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void Play(const Vector3& force) override {
     positionBody->SetKinematic(false);
     positionBody->AddForce(force, ForceMode::Impulse);
-    auto range = settings->RubberDropTorqueRange;
-    positionBody->AddRelativeTorque(Random::Get().OnUnitSphere() * Random::Get().Float(range.x, range.y));
+    positionBody->AddRelativeTorque(Random::Get().OnUnitSphere() * Random::Get().Float(50, 150));
     _drop = Engine::Sequence::New();
-    _drop.AppendInterval(settings->completeDelay)
-        .Append(Engine::ScaleTo(*root, 0.01f, 0.15f).SetEase(Engine::Ease::Linear));
+    _drop.AppendInterval(0.6f).Append(Engine::ScaleTo(*root, 0.01f, 0.15f).SetEase(Engine::Ease::Linear));
     _drop.OnComplete([this] { Stop(); }).Until(Token());
     Played.Raise(force);
   }
@@ -95,10 +87,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
  private:
-  Asset<Settings> settings;
   Ref<Body> positionBody;
   Ref<Transform> root;
-  FIELDS(settings, positionBody, root)
+  FIELDS(positionBody, root)
 
   Engine::Sequence _drop;
 };

@@ -13,19 +13,9 @@ using View::Spline::SplineLine;
 constexpr int TEXTURE_HEIGHT = 32;
 
 struct Settings {
-  std::string MapName = "_VibrationMap", PowerName = "_VibrationPower", IndexName = "_VibrationIndex",
-              LengthName = "_VibrationLength";
-  Engine::Curve intensity{{{0, 1}, {0.25f, 0.62f}, {0.5f, 0.3f}, {0.75f, 0.1f}, {1, 0}}};
-  Vector2 powerRange{0.04f, 0.2f}, durationRange{0.35f, 0.8f}, frequencyRange{6, 14};
-  Vector2 tensionRange{0, 20}, pathRange{0, 6};
-  float minLength = 2, minLengthDamping = 0.3f;  // shorter lines tremble less
-  FIELDS(MapName, PowerName, IndexName, LengthName, intensity, powerRange, durationRange, frequencyRange,
-         tensionRange, pathRange, minLength, minLengthDamping)
+  Vector2 powerRange{0.04f, 0.2f};  // how far a short path and a long one swing
+  FIELDS(powerRange)
 };
-
-static float PlaceIn(const Vector2& range, float value) {
-  return range.x == range.y ? 0 : std::clamp((value - range.x) / (range.y - range.x), 0.f, 1.f);
-}
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
@@ -40,10 +30,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!BandView().IsViewType(RubberViewType::Default)) BandView().SetViewType(RubberViewType::Default);
 
     float power =
-        glm::mix(settings->powerRange.x, settings->powerRange.y, PlaceIn(settings->pathRange, pathLength));
-    float tight = PlaceIn(settings->tensionRange, tension);
-    float duration = glm::mix(settings->durationRange.x, settings->durationRange.y, tight);
-    if (frequency < 0) frequency = glm::mix(settings->frequencyRange.x, settings->frequencyRange.y, tight);
+        glm::mix(settings->powerRange.x, settings->powerRange.y, std::clamp(pathLength / 6, 0.f, 1.f));
+    float tight = std::clamp(tension / 20, 0.f, 1.f), duration = glm::mix(0.35f, 0.8f, tight);
+    if (frequency < 0) frequency = glm::mix(6.f, 14.f, tight);
     drawn = BandView().spline->Lines();
     auto pluck = [&](int index) {
       bool isDrawn = index >= 0 && index < static_cast<int>(drawn.size());
@@ -88,10 +77,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void OnInit() override {
     auto& material = *BandView().material;
-    _mapProperty = &material.GetVectorArray(settings->MapName, 0);
-    _powerProperty = &material.GetFloat(settings->PowerName, 0);
-    _indexProperty = &material.GetFloat(settings->IndexName, 0);
-    _lengthProperty = &material.GetFloat(settings->LengthName, 0);
+    _mapProperty = &material.GetVectorArray("_VibrationMap", 0);
+    _powerProperty = &material.GetFloat("_VibrationPower", 0);
+    _indexProperty = &material.GetFloat("_VibrationIndex", 0);
+    _lengthProperty = &material.GetFloat("_VibrationLength", 0);
     SetLayersActive(false);
     _mapProperty->SetValue(_map);
     _powerProperty->SetValue(0.5f);
@@ -116,9 +105,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       normal = Engine::Normalized(glm::cross(along, Vector3(1, 0, 0)));
       if (normal.z < 0 || (normal.z == 0 && normal.y < 0)) normal = -normal;
     }
-    float length =
-        settings->minLength > 0 ? std::clamp(glm::length(along) / settings->minLength, 0.f, 1.f) : 1;
-    float damping = glm::mix(settings->minLengthDamping, 1.f, length);
+    float damping = glm::mix(0.3f, 1.f, std::min(glm::length(along) / 2, 1.f));  // short lines tremble less
     return {index,
             spline.Project(line.left.position),
             spline.Project(line.right.position),
@@ -129,10 +116,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void Advance(float delta) {
+    static const Engine::Curve fading{{{0, 1}, {0.25f, 0.62f}, {0.5f, 0.3f}, {0.75f, 0.1f}, {1, 0}}};
     for (auto& line : _lines) {
       line.time += delta;
       float wave = std::sin(2 * std::numbers::pi_v<float> * line.frequency * (line.time + line.offset));
-      float envelope = line.time < line.duration ? settings->intensity.At(line.time / line.duration) : 0;
+      float envelope = line.time < line.duration ? fading.At(line.time / line.duration) : 0;
       Bend(line.from, line.to, line.swing * wave * envelope);
     }
     std::erase_if(_lines, [](auto& line) { return line.time >= line.duration; });

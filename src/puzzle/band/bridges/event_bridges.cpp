@@ -33,10 +33,6 @@ static const NamedComponent<Processor> bridge("Rubber.Bridge.Locker");
 
 /// Plucks the line that closes where the band has let go of a pin.
 namespace CollapseStopListener {
-struct Settings {
-  float pathLength = 2, tension = 10;
-  FIELDS(pathLength, tension)
-};
 class Processor final : public BridgeBase {
   void OnActivate() override {
     Animators().collapse->Stopped.Subscribe(ActivatableToken(), [this](int pointId) { OnStopped(pointId); });
@@ -44,30 +40,21 @@ class Processor final : public BridgeBase {
   void OnStopped(int pointId) {
     auto& point = BandPath().Find(pointId);
     int line = BandPath().GetLineIndex(BandPath().GetLeftActivePoint(point));
-    if (!point.IsActive() && line != -1)
-      Animators().vibration->Play({line}, settings->pathLength, settings->tension);
+    if (!point.IsActive() && line != -1) Animators().vibration->Play({line}, 2, 10);
   }
-  Asset<Settings> settings;
-  FIELDS(settings)
 };
 static const NamedComponent<Processor> bridge("Rubber.Bridge.CollapseStopListener");
 }  // namespace CollapseStopListener
 
 /// Lets the player feel a catch and a throw.
 namespace Vibration {
-struct Settings {
-  HapticType LockType = HapticType::MediumImpact, TorusType = HapticType::LightImpact;
-  FIELDS(LockType, TorusType)
-};
 class Processor final : public BridgeBase {
   void OnActivate() override {
     Data().rubber.physics->Locked.Subscribe(ActivatableToken(),
-                                            [this](int) { Haptics::Play(settings->LockType); });
+                                            [](int) { Haptics::Play(HapticType::MediumImpact); });
     Animators().pusher->Played.Subscribe(ActivatableToken(),
-                                         [this](auto&) { Haptics::Play(settings->TorusType); });
+                                         [](auto&) { Haptics::Play(HapticType::LightImpact); });
   }
-  Asset<Settings> settings;
-  FIELDS(settings)
 };
 static const NamedComponent<Processor> bridge("Rubber.Bridge.Vibration");
 }  // namespace Vibration

@@ -14,12 +14,8 @@ struct Settings {
   float tubeRadius = 0.15f;                                             // half its thickness
   float radius = 0.15f;                                                 // of the pins
   Engine::Curve radiusDependingOnTiltAngle{{{0, 0.15f}, {90, 0.35f}}};  // with two points
-  // Steps between two points of the spline, more for longer bands.
-  bool isDynamicSampleRate = true;
-  float sampleRateStep = 0.25f;
-  int minSampleRate = 5, maxSampleRate = 30;
-  FIELDS(tubeRadius, radius, radiusDependingOnTiltAngle, isDynamicSampleRate, sampleRateStep, minSampleRate,
-         maxSampleRate)
+  int maxSampleRate = 30;  // steps between two points of the spline
+  FIELDS(tubeRadius, radius, radiusDependingOnTiltAngle, maxSampleRate)
 };
 
 static float Angle(const Vector3& from, const Vector3& to) {
@@ -138,12 +134,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   /// It begins and ends within an arc, so that every straight stretch is whole.
   void DrawSpline() {
     std::ranges::rotate(_arcs, _arcs.begin() + 1);
-    if (settings->isDynamicSampleRate) {
-      float length = 0;
-      for (auto& line : _lines) length += glm::distance(line.left.position, line.right.position);
-      computer->SetSampleRate(std::clamp(static_cast<int>(length / settings->sampleRateStep),
-                                         settings->minSampleRate, settings->maxSampleRate));
-    }
+    float length = 0;
+    for (auto& line : _lines) length += glm::distance(line.left.position, line.right.position);
+    constexpr float step = 0.25f;
+    computer->SetSampleRate(std::clamp(static_cast<int>(length / step), 5, settings->maxSampleRate));
     computer->SetPoints(_arcs);
   }
 

@@ -8,10 +8,8 @@ using Shadow::ShadowType;
 
 struct Settings {
   CollectionType defaultCollection = CollectionType::Red;
-  int defaultSkinId = 0;
-  ShadowType defaultShadowType = ShadowType::Fake;
   ListedDictionary<RubberViewType, Skin::List> specialSkins;
-  FIELDS(defaultCollection, defaultSkinId, defaultShadowType, specialSkins)
+  FIELDS(defaultCollection, specialSkins)
 };
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -25,7 +23,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     spline = *next;
     _viewType = _skinsOf = type;
     spline->Refresh();
-    ViewTypeChanged.Raise(type);
   }
 
   /// A band keeps the number of its skin from colour to colour.
@@ -49,11 +46,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void SetShadow(ShadowType type) override {
     auto* next = Find(shadows, static_cast<int>(type));
-    if (!next || *next == shadow) return;
+    if (!next || shadow == **next) return;
     shadow->Deactivate();
-    shadow = *next;
+    shadow = **next;
     shadow->Activate();
-    ShadowChanged.Raise(*shadow);
   }
 
   void Refresh() override {
@@ -66,12 +62,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Asset<Settings> settings;
   ListedDictionary<RubberViewType, Ref<Spline::IProcessor>> splines;
   RubberViewType defaultType = RubberViewType::Optimised;
-  std::vector<Ref<Shadow::IProcessor>> shadows;
+  std::vector<Choice<Shadow::IProcessor>> shadows;
   std::vector<Ref<Collection::IProcessor>> collections;
   FIELDS(settings, meshGenerator, material, highlight, splines, defaultType, shadows, collections)
 
-  template <class T>
-  static Ref<T>* Find(std::vector<Ref<T>>& parts, int id) {
+  template <class Part>
+  static Part* Find(std::vector<Part>& parts, int id) {
     auto part = std::ranges::find(parts, id, [](auto& part) { return part->GetID(); });
     return part == parts.end() ? nullptr : &*part;
   }
@@ -82,19 +78,20 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     material->Init();
     for (auto& [type, part] : splines) part->Init({*this});
     SetViewType(defaultType);
-    highlight->Init({*this});
-    for (auto& part : shadows) part->Init({*this});
+    highlight.Init(PartInData{*this});
+    for (auto& part : shadows) part.Init(PartInData{*this});
     for (auto& part : collections) part->Init({*this});
     SetCollection(settings->defaultCollection);
-    collection->Set(settings->defaultSkinId);
-    SetShadow(settings->defaultShadowType);
+    collection->Set(0);
+    SetShadow(ShadowType::Fake);
     path->Changed.Subscribe(Token(), [this] { spline->Refresh(); });
   }
 
   void OnReset() override {
-    shadow->Reset();
+    for (auto& part : shadows) part.Reset();
+    SetShadow(ShadowType::Fake);
     material->Reset();
-    highlight->Reset();
+    highlight.Reset();
     for (auto& [type, part] : splines) part->Reset();
     for (auto& part : collections) part->Reset();
     collection = {};

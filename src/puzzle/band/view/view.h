@@ -2,6 +2,7 @@
 
 #include "puzzle/band/path.h"
 #include "services/progress/shop_items.h"
+#include "services/variants/choice.h"
 #include "toolkit/values.h"
 
 namespace Engine {
@@ -191,14 +192,12 @@ class IProcessor : public IModuleProcessor<InData> {
   Ref<Mesh::IProcessor> meshGenerator;
   // The current ones: they change with the view type, the colour and the shadow.
   Ref<Spline::IProcessor> spline;
-  Ref<Highlight::IProcessor> highlight;
   Ref<Collection::IProcessor> collection;
   Ref<Shadow::IProcessor> shadow;
+  Choice<Highlight::IProcessor> highlight;
   Ref<Material::IProcessor> material;  // the outline is drawn with it, too
 
   Signal<Collection::IProcessor&> CollectionChanged;
-  Signal<Shadow::IProcessor&> ShadowChanged;
-  Signal<RubberViewType> ViewTypeChanged;
 };
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View

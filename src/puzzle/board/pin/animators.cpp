@@ -4,7 +4,7 @@
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator {
 
-using Engine::Ease, Engine::Tween;
+using Engine::Ease, Engine::OwnedTween, Engine::Tween;
 
 namespace Default {
 
@@ -20,15 +20,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(lock, click, main, idle, standards)
 
   void OnInit() override {
-    lock->Init();
-    click->Init();
+    lock.Init();
+    click.Init();
     main->Init();
     idle->Init();
     for (auto& [id, standard] : standards) standard->Init({Data().pin});
   }
   void OnReset() override {
-    lock->Reset();
-    click->Reset();
+    lock.Reset();
+    click.Reset();
     main->Reset();
     idle->Reset();
     for (auto& [id, standard] : standards) standard->Reset();
@@ -71,12 +71,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Transform> root;
   FIELDS(settings, root)
 
-  void OnDispose() override { _tween.Kill(); }
-
   Tween& MoveTo(const Pose& pose) {
-    _tween.Kill();
-    _tween = LocalMoveTo(*root, pose.position, pose.duration).SetEase(pose.ease).SetDelay(pose.delay);
-    return _tween;
+    return _tween = LocalMoveTo(*root, pose.position, pose.duration).SetEase(pose.ease).SetDelay(pose.delay);
   }
   void Put(const Pose& pose, bool isShown) {
     _tween.Kill();
@@ -84,7 +80,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     root->Object().SetActive(isShown);
   }
 
-  Tween _tween;
+  OwnedTween _tween{Token()};
 };
 
 static const NamedComponent<Processor> showHide("Pin.Main");
@@ -101,13 +97,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (IsPlaying()) return;
     _canStop = true;
     float delay = Random::Get().Float(startDelay.x, startDelay.y);
-    _tween = Engine::DelayedCall(delay, [this] { Sway(); }).SetTarget(*this);
+    _tween = Engine::DelayedCall(delay, [this] { Sway(); });
   }
 
   void Stop() override {
-    if (!std::exchange(_canStop, false)) return;
-    _tween.Kill();
-    _tween = MoveTo(0);
+    if (std::exchange(_canStop, false)) _tween = MoveTo(0);
   }
 
  private:
@@ -121,7 +115,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto position = pinIdleAnimationRoot->LocalPosition();
     pinIdleAnimationRoot->SetLocalPosition({0, position.y, position.z});
   }
-  void OnDispose() override { _tween.Kill(); }
 
   void Sway() {
     auto sway = Engine::Sequence::New();
@@ -132,7 +125,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
   Tween MoveTo(float x) { return LocalMoveTo(*pinIdleAnimationRoot, Engine::Axis::X, x, duration); }
 
-  Tween _tween;
+  OwnedTween _tween{Token()};
   bool _canStop = false;
 };
 

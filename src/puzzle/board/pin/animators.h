@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/module.h"
+#include "services/variants/choice.h"
 
 namespace Vadirivu::VodavaVozazu::Pin {
 class IProcessor;
@@ -58,8 +58,8 @@ class IProcessor : public IModuleProcessor<InData> {
   /// The missing one when the pin has none of this id.
   virtual Standard::IProcessor& GetStandard(int /*id*/) { return None<Standard::IProcessor>(); }
 
-  Ref<Lock::IProcessor> lock;
-  Ref<Click::IProcessor> click;
+  Choice<Lock::IProcessor> lock;
+  Choice<Click::IProcessor> click;
   Ref<Main::IProcessor> main;
   Ref<Idle::IProcessor> idle;
 };

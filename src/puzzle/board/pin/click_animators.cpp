@@ -1,22 +1,19 @@
 #include "engine/tween/tween.h"
 #include "puzzle/board/pin/animators.h"
-#include "services/progress/game_data.h"
-#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator::Click {
 
-using Engine::Ease, Engine::Tween;
+using Engine::Ease, Engine::OwnedTween;
 
 /// The head is pressed and springs back, once for each layer that lets go.
 namespace Default {
 
 struct Settings {
   Vector3 inLocalPosition{0};
-  float inDuration = 0.06f, inDelay = 0;
-  Ease inEase = Ease::Unset;
+  float inDuration = 0.06f;
   float outDuration = 0.12f, outDelay = 0;
   Ease outEase = Ease::Unset;
-  FIELDS(inLocalPosition, inDuration, inDelay, inEase, outDuration, outDelay, outEase)
+  FIELDS(inLocalPosition, inDuration, outDuration, outDelay, outEase)
 };
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -24,10 +21,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void Play(int nActiveLayers, int nLayers) override {
     if (std::exchange(_nPrevActiveLayers, nActiveLayers) == nActiveLayers) return;
     if (nActiveLayers == nLayers) return;
-    _tween.Kill();
     auto& s = *settings;
     auto bob = Engine::Sequence::New();
-    bob.Append(LocalMoveTo(*root, s.inLocalPosition, s.inDuration).SetEase(s.inEase).SetDelay(s.inDelay));
+    bob.Append(LocalMoveTo(*root, s.inLocalPosition, s.inDuration));
     bob.Append(LocalMoveTo(*root, _outLocalPosition, s.outDuration).SetEase(s.outEase).SetDelay(s.outDelay));
     _tween = bob;
   }
@@ -44,9 +40,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _nPrevActiveLayers = -1;
     root->SetLocalPosition(_outLocalPosition);
   }
-  void OnDispose() override { _tween.Kill(); }
 
-  Tween _tween;
+  OwnedTween _tween{Token()};
   Vector3 _outLocalPosition{0};
   int _nPrevActiveLayers = -1;
 };
@@ -70,7 +65,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void Play(int nActiveLayers, int nLayers) override {
     auto height = settings->layerOffset * static_cast<float>(nActiveLayers);
     if (nActiveLayers != nLayers) {
-      _tween.Kill();
       _tween =
           LocalMoveTo(*root, height, settings->duration).SetEase(settings->ease).SetDelay(settings->delay);
     } else if (_nPrevLayerOffset < nActiveLayers) {
@@ -94,9 +88,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _nPrevLayerOffset = -1;
     root->SetLocalPosition(_initialLocalPosition);
   }
-  void OnDispose() override { _tween.Kill(); }
 
-  Tween _tween;
+  OwnedTween _tween{Token()};
   Vector3 _initialLocalPosition{0};
   int _nPrevLayerOffset = -1;
 };
@@ -104,32 +97,4 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 static const NamedComponent<Processor> sink("Pin.Click.Majong");
 
 }  // namespace Majong
-
-/// Leaves it to what the level has, as it is when a pin comes on to the board.
-namespace SharedFlagsSplitter {
-
-class Processor final : public ModuleProcessorBase<IProcessor> {
- public:
-  void Play(int nActiveLayers, int nLayers) override { _current->Play(nActiveLayers, nLayers); }
-  void Stop() override { _current->Stop(); }
-
- private:
-  Splitters::LevelFlagsSplitter<Ref<IProcessor>> clicks;
-  FIELDS(clicks)
-
-  void OnInit() override {
-    clicks.Init();
-    _current = clicks.Get(GameData::LevelFlags);
-  }
-  void OnReset() override {
-    clicks.ForEach([](auto& click) { click->Reset(); });
-    _current = clicks.Get(GameData::LevelFlags);
-  }
-
-  Ref<IProcessor> _current;
-};
-
-static const NamedComponent<Processor> splitter("Pin.Click.ByLevel");
-
-}  // namespace SharedFlagsSplitter
 }  // namespace Vadirivu::VodavaVozazu::Pin::Animator::Click

@@ -7,9 +7,8 @@ namespace Vadirivu::VodavaVozazu::Pin::Connector::Default {
 
 struct Settings {
   Template<Rubber::Point::IProcessor> rubberPointTemplate;
-  ConnectionState baseState = ConnectionState::OnPin;
   Vector3 layerOffset{0};
-  FIELDS(rubberPointTemplate, baseState, layerOffset)
+  FIELDS(rubberPointTemplate, layerOffset)
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -55,7 +54,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
   void AfterOnInit() override {
     ActivatableProcessorBase::AfterOnInit();
-    SetState(settings->baseState);  // whose input is on from now on
+    SetState(ConnectionState::OnPin);  // whose input is on from now on
   }
 
   void OnReset() override {
@@ -63,7 +62,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     rubber->path->Remove(*point);
     point->Reset();
     for (auto& input : _allInputs) input->Reset();
-    SetState(settings->baseState);
+    SetState(ConnectionState::OnPin);
     ResetActiveState();
   }
 

@@ -53,14 +53,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _points.clear();
     path->Deactivate();
   }
-  void OnDispose() override { _showAnimation.Kill(); }
 
   bool IsUsable() const { return IsActive() && path->IsActive() && _points.size() > 1; }
 
-  void Sink(float depth) {
-    _showAnimation.Kill();
-    _showAnimation = LocalMoveTo(*pathRoot, {depth, 0, 0}, 0.5f);
-  }
+  void Sink(float depth) { _showAnimation = LocalMoveTo(*pathRoot, {depth, 0, 0}, 0.5f); }
   void SinkImmediately(float depth) {
     _showAnimation.Kill();
     pathRoot->SetLocalPosition({depth, 0, 0});
@@ -68,7 +64,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   std::vector<Vector3> _points;
   float _progress = 0;
-  Engine::Tween _showAnimation;
+  Engine::OwnedTween _showAnimation{Token()};
 };
 
 static const NamedComponent<Processor> dragPath("Pin.DragPath");

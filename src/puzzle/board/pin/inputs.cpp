@@ -51,7 +51,6 @@ static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
 }  // namespace Collider::Sphere
 
 /// What the inputs have in common.
-template <class Settings>
 class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return _id; }
@@ -59,15 +58,12 @@ class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
   int GetActionsCount(InputActionType type) const override { return _actionsCounts[static_cast<int>(type)]; }
 
  protected:
-  Asset<Settings> settings;
-  FIELDS(collider, settings)
+  FIELDS(collider)
 
   Rubber::Point::IProcessor& Point() const { return *Data().connector.point; }
   void Count(InputActionType type) { ++_actionsCounts[static_cast<int>(type)]; }
 
-  void OnInit() override {
-    collider->Init({Data().connector, _id});
-  }
+  void OnInit() override { collider->Init({Data().connector, _id}); }
   void OnReset() override { collider->Reset(); }
   void OnActivate() override { collider->Activate(); }
   void OnDeactivate() override { collider->Deactivate(); }
@@ -80,13 +76,7 @@ class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
 /// While the band sits on the pin: a short tap lets it go. A pin with a track follows the finger.
 namespace OnPin {
 
-struct Settings {
-  float deadAreaSize = 0.15f;  // inches: a finger that moves further drags
-  float maxClickDuration = 0.5f;
-  FIELDS(deadAreaSize, maxClickDuration)
-};
-
-class Processor final : public ProcessorBase<Settings> {
+class Processor final : public ProcessorBase {
  public:
   void OnInputDown(const InputData& touch) override {
     _isDown = true;
@@ -101,13 +91,15 @@ class Processor final : public ProcessorBase<Settings> {
       if (!place) return;
       dragPath.SetPinInProgress(dragPath.Project(*place));
     }
+    constexpr float deadAreaSize = 0.15f;  // in inches: a finger that moves further drags
     float inches =
         glm::distance(_startTouchPosition, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch();
-    if (inches >= settings->deadAreaSize) _isDown = false;
+    if (inches >= deadAreaSize) _isDown = false;
   }
 
   void OnInputClick(const InputData& touch) override {
-    if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > settings->maxClickDuration)
+    constexpr float maxClickDuration = 0.5f;
+    if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > maxClickDuration)
       return OnInputClickFailed(touch);
     Count(InputActionType::Success);
     Haptics::Play(HapticType::LightImpact);
@@ -136,16 +128,9 @@ static const NamedComponent<Processor> tap("Pin.Input.OnPin");
 /// let go before, it flies again.
 namespace Stucked {
 
-struct Settings {
-  float returnDistance = 0.6f;
-  float moveDuration = 0.2f;
-  Engine::Ease moveEase = Engine::Ease::OutBack;
-  float radiusIndex = 1, radiusIndexDuration = 0.2f;
-  Engine::Ease radiusIndexEase = Engine::Ease::OutQuad;
-  FIELDS(returnDistance, moveDuration, moveEase, radiusIndex, radiusIndexDuration, radiusIndexEase)
-};
+constexpr float returnDistance = 0.6f, returnDuration = 0.2f;
 
-class Processor final : public ProcessorBase<Settings> {
+class Processor final : public ProcessorBase {
  public:
   bool IsBlocking() const override { return true; }
 
@@ -177,7 +162,7 @@ class Processor final : public ProcessorBase<Settings> {
     auto direction = Engine::Normalized(wayHome);
     float drawn = std::clamp(glm::dot(direction, *place - _touchPosition), 0.f, length);
     Point().SetPosition(_stuckPosition + direction * drawn);
-    if (length - drawn < settings->returnDistance) {
+    if (length - drawn < returnDistance) {
       _needCollapse = false;
       OnInputUp(touch);
     }
@@ -194,7 +179,7 @@ class Processor final : public ProcessorBase<Settings> {
     ProcessorBase::OnReset();
     Drop();
   }
-  void OnDispose() override { Drop(); }
+  void OnDispose() override { Drop(); }  // the sound must end, too
 
   void Drop() {
     if (std::exchange(_canDrag, false)) Sound::StopSound(SoundType::RubberPull);
@@ -219,9 +204,8 @@ class Processor final : public ProcessorBase<Settings> {
   void ReturnHome() {
     auto& point = Point();
     auto widen = Engine::TweenTo([&point] { return point.RadiusIndex(); },
-                                 [&point](float to) { point.SetRadiusIndex(to); }, settings->radiusIndex,
-                                 settings->radiusIndexDuration)
-                     .SetEase(settings->radiusIndexEase);
+                                 [&point](float to) { point.SetRadiusIndex(to); }, 1, returnDuration)
+                     .SetEase(Engine::Ease::OutQuad);
     auto home = Engine::Sequence::New();
     home.Append(SlideTo([this] { return Home(); })).Join(widen);
     home.OnUpdate([this] { Data().connector.rubber->view->spline->Refresh(); });
@@ -233,16 +217,15 @@ class Processor final : public ProcessorBase<Settings> {
   Engine::Tween SlideTo(std::function<Vector3()> end) {
     auto& point = Point();
     return Engine::TweenTo([&point] { return point.Position(); },
-                           [&point](Vector3 to) { point.SetPosition(to); }, std::move(end),
-                           settings->moveDuration)
-        .SetEase(settings->moveEase);
+                           [&point](Vector3 to) { point.SetPosition(to); }, std::move(end), returnDuration)
+        .SetEase(Engine::Ease::OutBack);
   }
 
   static constexpr auto heldAndStuck =
       static_cast<Flags>(static_cast<int>(Flags::Stuck) | static_cast<int>(Flags::Busy));
   Vector3 _stuckPosition{0}, _touchPosition{0};
   bool _canDrag = false, _needCollapse = false;
-  Engine::Tween _return;
+  Engine::OwnedTween _return{Token()};
 };
 
 static const NamedComponent<Processor> pull("Pin.Input.Stucked");

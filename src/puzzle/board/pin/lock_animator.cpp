@@ -2,7 +2,6 @@
 #include "engine/tween/tween.h"
 #include "puzzle/board/pin/animators.h"
 #include "services/sound/sounds.h"
-#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator::Lock {
 
@@ -15,7 +14,7 @@ class Hinge final : public Engine::Component {
 
  private:
   float stiffness = 260, damping = 7;
-  FIELDS(targetAngle, stiffness, damping)
+  FIELDS(stiffness, damping)
 
   void OnEnable() override {
     _speed = 0;
@@ -67,7 +66,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       lockParticle->Play();
     });
     pop.Append(ScaleTo(*lockAnimationRoot, Engine::Axis::X, 1, 0.15f).SetEase(Engine::Ease::Linear));
-    Play(pop);
+    _padlock = pop;
   }
 
   void Hide() override {
@@ -82,7 +81,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     drop.AppendInterval(0.1f);
     drop.Append(ScaleTo(*lockAnimationRoot, Engine::Axis::X, 0, 0.08f).SetEase(Engine::Ease::Linear));
     drop.Append([this] { lockView->Object().SetActive(false); });
-    Play(drop);
+    _padlock = drop;
   }
 
   void ShowImmediately() override {
@@ -117,15 +116,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     lockView->SetLocalEuler({0, Random::Get().Float(startRotationRange.x, startRotationRange.y), 0});
   }
   void OnReset() override { HideImmediately(); }
-  void OnDispose() override {
-    _fade.Kill();
-    _padlock.Kill();
-  }
-
-  void Play(const Engine::Tween& padlock) {
-    _padlock.Kill();
-    _padlock = padlock;
-  }
 
   void Hang(float angle) {
     lockJoint->targetAngle = 0;
@@ -135,7 +125,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void FadeTo(float tint) {
-    _fade.Kill();
     _fade = Engine::TweenFrom(_tint, tint, settings->colorDuration, [this](float value) {
               SetTint(value);
             }).SetEase(settings->colorEase);
@@ -158,7 +147,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   std::vector<Engine::MeshRenderer*> _renderers;
-  Engine::Tween _fade, _padlock;
+  Engine::OwnedTween _fade{Token()}, _padlock{Token()};
   float _tint = 0;
   bool _isShown = false;
 };
@@ -167,27 +156,4 @@ static const NamedComponent<Hinge> hinge("Pin.Lock.Hinge");
 static const NamedComponent<Processor> padlock("Pin.Lock");
 
 }  // namespace Default
-
-/// Leaves the look of the lock to an A/B test.
-namespace Splitter {
-
-class Processor final : public ModuleProcessorBase<IProcessor> {
- public:
-  bool IsPlaying() const override { return AB.Get()->IsPlaying(); }
-  void Show(const Vector3& direction) override { AB.Get()->Show(direction); }
-  void Hide() override { AB.Get()->Hide(); }
-  void ShowImmediately() override { AB.Get()->ShowImmediately(); }
-  void HideImmediately() override { AB.Get()->HideImmediately(); }
-
- private:
-  mutable ABSplitter<Ref<IProcessor>> AB;
-  FIELDS(AB)
-
-  void OnInit() override { AB.Init(); }
-  void OnReset() override { AB.Get()->Reset(); }
-};
-
-static const NamedComponent<Processor> splitter("Pin.Lock.Splitter");
-
-}  // namespace Splitter
 }  // namespace Vadirivu::VodavaVozazu::Pin::Animator::Lock

@@ -6,11 +6,6 @@ namespace Vadirivu::VodavaVozazu::Zone {
 
 namespace BlackHole {
 
-struct Settings {
-  Rubber::CollectID collectId = Rubber::CollectID::BlackHole;
-  FIELDS(collectId)
-};
-
 /// Swallows every band.
 class Processor final : public ZoneBase<IProcessor> {
  public:
@@ -26,17 +21,12 @@ class Processor final : public ZoneBase<IProcessor> {
   }
 
  private:
-  Asset<Settings> settings;
   Vector2 size{1};  // its width and height on the board at scale 1
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    ZoneBase::VisitFields(visitor);
-    visitor.Fields("settings, size", {settings, size});
-  }
-  friend struct Engine::FieldAccess;
+  FIELDS_OF(ZoneBase, size)
 
   void OnRubberCollectableCollided(Rubber::ICollectable& rubber, Engine::Body&) override {
     Sound::PlaySound(SoundType::RubberCollideBlackHole);
-    rubber.Collect(settings->collectId, 0, Position());
+    rubber.Collect(Rubber::CollectID::BlackHole, 0, Position());
   }
 };
 
@@ -49,11 +39,11 @@ namespace View::BlackHole {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<SceneObject> viewRoot;
   Ref<Transform> whirl;
-  float secondsPerTurn = 5;
-  FIELDS(viewRoot, whirl, secondsPerTurn)
+  FIELDS(viewRoot, whirl)
 
   void OnActivate() override {
     viewRoot->SetActive(true);
+    constexpr float secondsPerTurn = 5;
     LocalRotateBy(*whirl, {0, 0, 360}, secondsPerTurn)
         .SetEase(Engine::Ease::Linear)
         .SetLoops(-1, Engine::LoopKind::Incremental)

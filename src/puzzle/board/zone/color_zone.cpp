@@ -9,13 +9,6 @@ using Tornquil::Shop::CollectionType;
 
 namespace Color {
 
-struct Settings {
-  Rubber::CollectID successCollectId = Rubber::CollectID::ColorCorrect;
-  Rubber::CollectID failCollectId = Rubber::CollectID::ColorIncorrect;
-  int successCollectCount = 1, failCollectCount = 0;
-  FIELDS(successCollectId, failCollectId, successCollectCount, failCollectCount)
-};
-
 /// Is home to the bands of its colour.
 class Processor final : public ZoneBase<IProcessor> {
  public:
@@ -37,23 +30,18 @@ class Processor final : public ZoneBase<IProcessor> {
   }
 
  private:
-  Asset<Settings> settings;
   Ref<Transform> scaleRoot, rotationRoot;
   std::vector<Ref<Engine::SpriteRenderer>> frames;  // drawn in that size, which keeps their corners round
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    ZoneBase::VisitFields(visitor);
-    visitor.Fields("settings, scaleRoot, rotationRoot, frames", {settings, scaleRoot, rotationRoot, frames});
-  }
-  friend struct Engine::FieldAccess;
+  FIELDS_OF(ZoneBase, scaleRoot, rotationRoot, frames)
 
   void OnRubberCollectableCollided(Rubber::ICollectable& rubber, Engine::Body&) override {
     bool isHome = view->SkinID() == rubber.CollectionID();
     Sound::PlaySound(SoundType::RubberCollideColorZone);
     animator->attention->Play(Vector3(0));
     if (isHome)
-      rubber.Collect(settings->successCollectId, settings->successCollectCount);
+      rubber.Collect(Rubber::CollectID::ColorCorrect, 1);
     else
-      rubber.Collect(settings->failCollectId, settings->failCollectCount);
+      rubber.Collect(Rubber::CollectID::ColorIncorrect, 0);
   }
 };
 

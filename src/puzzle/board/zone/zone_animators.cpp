@@ -4,7 +4,7 @@
 
 namespace Vadirivu::VodavaVozazu::Zone::Animator {
 
-using Engine::Ease, Engine::ParticleSystem, Engine::Tween;
+using Engine::Ease, Engine::OwnedTween, Engine::ParticleSystem, Engine::Tween;
 
 namespace Default {
 
@@ -41,7 +41,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     root->SetActive(true);
   }
   void Hide() override {
-    _hide.Kill();
     _hide = ScaleTo(*scaleRoot, 0, 0.1f).SetEase(Ease::Linear).OnComplete([this] { Leave(); });
   }
   void HideImmediately() override {
@@ -60,14 +59,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _hide.Kill();
     particles->Stop();
   }
-  void OnDispose() override { _hide.Kill(); }
 
   void Leave() {
     root->SetActive(false);
     particles->Stop();
   }
 
-  Tween _hide;
+  OwnedTween _hide{Token()};
 };
 
 static const NamedComponent<Processor> main("Zone.Main");
@@ -87,7 +85,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     dangerIcon->Object().transform.SetLocalPosition(offset);
     dangerIcon->Object().SetActive(true);
     SetAlpha(0);
-    _blinking.Kill();
     auto blink = Engine::Sequence::New();
     blink.Append(FadeTo(0.8f, 0.5f).SetEase(Ease::InOutSine));
     blink.Append(FadeTo(0, 0.5f).SetEase(Ease::InOutSine));
@@ -95,7 +92,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _blinking = blink;
   }
   void Stop() override {
-    _blinking.Kill();
     _blinking =
         FadeTo(0, 0.15f).SetEase(Ease::Linear).OnComplete([this] { dangerIcon->Object().SetActive(false); });
   }
@@ -109,7 +105,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     dangerIcon->Object().SetActive(false);
     SetAlpha(0);
   }
-  void OnDispose() override { _blinking.Kill(); }
 
   void SetAlpha(float alpha) {
     dangerIcon->SetColor(dangerIcon->GetColor().WithAlpha(std::clamp(alpha, 0.f, 1.f)));
@@ -119,7 +114,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
                            [this](float value) { SetAlpha(value); }, alpha, seconds);
   }
 
-  Tween _blinking;
+  OwnedTween _blinking{Token()};
 };
 
 static const NamedComponent<Processor> danger("Zone.Attention.Danger");

@@ -17,38 +17,35 @@ class ZoneBase : public ActivatableProcessorBase<IProcessor> {
   void SetPosition(const Vector3& position) final { root->SetPosition(position); }
 
  protected:
+  using IProcessor::animator, IProcessor::view, IProcessor::mover, IProcessor::collider;
   Ref<Transform> root;
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    visitor.Fields("root, animator, view, mover, collider",
-                   {root, this->animator, this->view, this->mover, this->collider});
-  }
-  friend struct Engine::FieldAccess;
+  FIELDS(root, animator, view, mover, collider)
 
   virtual void OnRubberCollectableCollided(Rubber::ICollectable& rubber, Engine::Body& body) = 0;
 
   void OnInit() override {
-    this->collider->Init();
-    this->view->Init();
-    this->mover->Init();
-    this->animator->Init();
-    this->collider->RubberCollectableCollided.Subscribe(
+    collider->Init();
+    view->Init();
+    mover->Init();
+    animator->Init();
+    collider->RubberCollectableCollided.Subscribe(
         this->Token(), [this](auto& rubber, auto& body) { OnRubberCollectableCollided(rubber, body); });
   }
   void OnActivate() override {
-    this->view->Activate();
-    this->collider->Activate();
+    view->Activate();
+    collider->Activate();
   }
   /// Only the level sets a zone in motion; it stops here.
   void OnDeactivate() override {
-    this->view->Deactivate();
-    this->mover->Deactivate();
-    this->collider->Deactivate();
+    view->Deactivate();
+    mover->Deactivate();
+    collider->Deactivate();
   }
   void OnReset() override {
-    this->animator->Reset();
-    this->view->Reset();
-    this->mover->Reset();
-    this->collider->Reset();
+    animator->Reset();
+    view->Reset();
+    mover->Reset();
+    collider->Reset();
     this->Deactivate();
   }
 

@@ -37,7 +37,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
 
   MoverData _data;
-  Engine::Tween _moving;
+  Engine::OwnedTween _moving{Token()};
 };
 
 static const NamedComponent<Processor> mover("Zone.Mover");

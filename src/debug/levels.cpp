@@ -1,0 +1,60 @@
+#include "debug/screen.h"
+#include "services/progress/info.h"
+#include "shell/game.h"
+#include "shell/level_player.h"
+
+// From one level to another, from outside of the game's flow: the main loop is stopped, and begins anew.
+
+namespace Vadirivu::Debug {
+
+namespace {
+
+using Progress = VodavaVozazu::Game::Info::IProcessor;
+
+using Change = std::function<void(Progress& info)>;
+
+/// Presses that follow each other before the main loop has stopped all count.
+Task<> Restart(Change change) {
+  static std::vector<Change> changes;
+  Ref<Sprocklet::Game::IProcessor> game(Engine::FindLive<Sprocklet::Game::IProcessor>());
+  if (!game->IsInitialized()) co_return;
+  changes.push_back(std::move(change));
+  if (changes.size() > 1) co_return;
+  game->loop->Fail();
+  co_await WaitUntil([game] { return !game->loop->IsActive(); });
+  for (auto& made : std::exchange(changes, {})) made(SharedData::DI().Resolve<Progress>());
+  game->loop->AsyncRun().Forget();
+}
+
+/// Below 0 there is no level, and the player stays where he is. Any other may be asked for: who plays levels
+/// knows what comes behind the last one.
+void GoTo(Progress& info, int level) {
+  if (level >= 0) {
+    info.CurrentLevelNumber.Set(level);
+    info.LastUnlockedLevelNumber.Set(level);
+  }
+  info.ChallengeID.Set(-1);
+}
+void GoBy(int levels) {
+  Restart([levels](auto& info) { GoTo(info, info.CurrentLevelNumber + levels); }).Forget();
+}
+
+/// Touches what wins the level, so that what comes behind it can be seen.
+Task<> Win() {
+  DebugScreen::Get().CloseDebugMenu();
+  while (auto* player = Sprocklet::LevelPlayer::Current()) co_await player->Move();
+}
+
+const Rows rows("Level", [](Page& page) {
+  page.Button("Previous", [] { GoBy(-1); });
+  page.Button("Reload", [] { Restart([](auto&) {}).Forget(); });
+  page.Button("Next", [] { GoBy(1); });
+  page.Button("Win it", [] { Win().Forget(); });
+  page.Number(
+      "Go to level", [] { return SharedData::DI().Resolve<Progress>().CurrentLevelNumber.Value(); },
+      [](int level) { Restart([=](auto& info) { GoTo(info, level); }).Forget(); });
+});
+
+}  // namespace
+
+}  // namespace Vadirivu::Debug

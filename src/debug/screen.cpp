@@ -1,0 +1,171 @@
+#include "debug/screen.h"
+
+#include "engine/platform/application.h"
+#include "engine/platform/preferences.h"
+#include "engine/ui/layout.h"
+
+namespace Vadirivu::Debug {
+
+static const NamedComponent<DebugScreen> screen("DebugScreen");
+
+Ref<DebugScreen> DebugScreen::_first;
+std::string DebugScreen::_section;
+
+static std::vector<std::function<void(Page& page)>>& Kept() {
+  static std::vector<std::function<void(Page & page)>> kept;
+  return kept;
+}
+KeptRows::KeptRows(std::string section, std::function<void(Page& page)> fill)
+    : Rows(std::move(section), fill) {
+  Kept().push_back(std::move(fill));
+}
+
+void AddSearch(Page& page, const std::string& section, std::string& word) {
+  page.Text(
+      "Find", [&word] { return word; },
+      [&word, section](auto& text) {
+        word = text;
+        DebugScreen::Get().OpenPage(section);
+      });
+}
+
+/// What stands beside the menu. Only the program's end forgets that it was shown.
+static bool isCounterHidden = true, isLoggerHidden = true;
+
+static void AddHider(Page& page, const char* name, bool& isHidden, Ref<SceneObject> DebugScreen::* overlay) {
+  page.Switch(
+      name, [&isHidden] { return isHidden; },
+      [&isHidden, overlay](bool isOn) {
+        isHidden = isOn;
+        (DebugScreen::Get().*overlay)->SetActive(!isOn);
+      });
+}
+
+static const KeptRows rows("View", [](Page& page) {
+  AddHider(page, "Hide frames per second", isCounterHidden, &DebugScreen::counter);
+  AddHider(page, "Hide the log", isLoggerHidden, &DebugScreen::console);
+  page.Switch("Hide the UI", DebugScreen::IsUIHidden,
+              [](bool isOn) { DebugScreen::Get().SetUIHidden(isOn); });
+  page.Switch(
+      "Hide the button of this menu", [] { return DebugScreen::hideDebugButtonToggleValue; },
+      [](bool isOn) { DebugScreen::Get().SetButtonHidden(isOn); });
+});
+
+void DebugScreen::VisitFields(Engine::FieldVisitor& visitor) {
+  visitor.Fields("debugMenuRoot, openDebugScreenButton, closeDebugScreenButton, openDebugButtonCanvasGroup",
+                 {debugMenuRoot, openDebugScreenButton, closeDebugScreenButton, openDebugButtonCanvasGroup});
+  visitor.Fields(
+      "message, page, pageButtons, pageButton, buttonLine, rowViews, firstPages, counter, console",
+      {message, page, pageButtons, pageButton, buttonLine, rowViews, firstPages, counter, console});
+  visitor.Fields("UISceneObjects, UIAlphaDisable, UIImageAlphaDisable",
+                 {UISceneObjects, UIAlphaDisable, UIImageAlphaDisable});
+}
+
+void DebugScreen::OnCreate() {
+  if (_first) return;
+  _first = *this;
+  CloseDebugMenu();
+  openDebugScreenButton->Clicked.Subscribe(Token(), [this] { OpenDebugMenu(); });
+  closeDebugScreenButton->Clicked.Subscribe(Token(), [this] { CloseDebugMenu(); });
+  AddPageButtons();
+  Page kept;
+  for (auto& fill : Kept()) fill(kept);
+  for (auto& row : kept.rows) row.set(row.get());
+}
+
+void DebugScreen::AddPageButtons() {
+  auto sections = firstPages;
+  for (auto& section : Sections())
+    if (std::ranges::find(sections, section) == sections.end()) sections.push_back(section);
+  for (auto& section : sections) {
+    auto& button = pageButton.Clone(*pageButtons);
+    button.Object().SetName(section + "Page");
+    button.sign->text = section;
+    button.Clicked.Subscribe(Token(), [this, section] { OpenPage(section); });
+    _pages.Add(section, button);
+  }
+}
+
+void DebugScreen::OpenDebugMenu() {
+  debugMenuRoot->SetActive(true);
+  openDebugScreenButton->Object().SetActive(false);
+  _open.Restart();
+  Engine::EachFrame(Phase::PostLateUpdate, _open.Token(), [this] {
+    for (auto& row : _rows) row->Refresh();
+  });
+  if (!_pages.Find(_section)) _section = _pages.empty() ? "" : _pages[0].first;
+  OpenPage(_section);
+}
+
+void DebugScreen::CloseDebugMenu() {
+  _open.Cancel();
+  debugMenuRoot->SetActive(false);
+  openDebugScreenButton->Object().SetActive(true);
+}
+
+void DebugScreen::OpenPage(const std::string& section) {
+  _section = section;
+  for (auto& [name, button] : _pages) button->Mark(name == section);
+  message->text = "Version " + Engine::Application::version;
+  auto& content = page->content->Object();
+  while (!content.Children().empty()) content.Children().back()->Destroy();
+  _rows.clear();
+  for (auto& row : RowsOf(section)) AddRow(row);
+  FitToPage();
+}
+
+/// The page begins where its buttons end, and the menu is no higher than that it holds it: the game goes on
+/// below.
+void DebugScreen::FitToPage() {
+  Engine::ArrangeNow(*debugMenuRoot);
+  auto& root = debugMenuRoot->Get<Engine::Rectangle>();
+  auto& view = page->Object().Get<Engine::Rectangle>();
+  float above = 24 - pageButtons->Get<Engine::Rectangle>().OffsetMin().y;
+  view.SetOffsetMax({view.OffsetMax().x, -above});
+  root.SetHeight(std::min(above + page->content->Height() + view.OffsetMin().y, root.Outer()->Height()));
+  page->SetPosition({0, 1});
+}
+
+/// Buttons share a line as long as there is room for what they say.
+void DebugScreen::AddRow(const Row& row) {
+  auto* view = rowViews.Find(row.kind);
+  if (!view) return;
+  auto* parent = &page->content->Object();
+  if (row.kind == RowKind::Button) {
+    auto* last = parent->Children().empty() ? nullptr : parent->Children().back().get();
+    std::size_t letters = row.name.size();
+    if (last)
+      for (auto& button : last->Children()) letters += button->Name().size() + 6;
+    bool hasRoom = last && !last->TryGet<RowView>() && letters < 44;
+    parent = hasRoom ? last : &buttonLine.Clone(*parent);
+  }
+  auto& added = view->Clone(*parent);
+  added.Refused.Subscribe(Token(), [this](auto& why) { Complain(why); });
+  added.Init(row);
+  _rows.push_back(added);
+}
+
+void DebugScreen::Complain(const std::string& why) {
+  message->text = why;
+}
+
+void DebugScreen::SetButtonHidden(bool isHidden) {
+  hideDebugButtonToggleValue = isHidden;
+  openDebugButtonCanvasGroup->alpha = isHidden ? 0 : 1;
+}
+
+static constexpr const char* hideUiKey = "Hide_UI_key_oil34ds90";
+
+bool DebugScreen::IsUIHidden() {
+  return Engine::Preferences::Get().Int(hideUiKey) > 0;
+}
+
+void DebugScreen::SetUIHidden(bool isHidden) {
+  Engine::Preferences::Get().Set(hideUiKey, isHidden ? 1 : 0);
+  Engine::Preferences::Get().Save();
+  for (auto& object : UISceneObjects) object->SetActive(!isHidden);
+  for (auto& group : UIAlphaDisable) group->alpha = isHidden ? 0 : 1;
+  for (auto& image : UIImageAlphaDisable) image->color.a = isHidden ? 0 : 1;
+}
+
+}  // namespace Vadirivu::Debug

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "debug/row_view.h"
+#include "engine/ui/scroll_view.h"
+
+namespace Vadirivu::Debug {
+
+/// Rows that are set once when the menu comes, to what they were.
+struct KeptRows : Rows {
+  KeptRows(std::string section, std::function<void(Page& page)> fill);
+};
+
+/// For long pages: a word that all other rows hold. The page's `fill` leaves out those that don't.
+void AddSearch(Page& page, const std::string& section, std::string& word);
+
+/// The menu for developers and testers: a small button that opens pages of rows, one for each section of
+/// `services/debug/rows.h`. Nobody in the game knows it. `--debug` starts the game with it.
+class DebugScreen final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  /// The first that woke and still lives. Others do nothing.
+  static DebugScreen& Get() { return *_first; }
+
+  void OpenDebugMenu();
+  void CloseDebugMenu();
+  void OpenPage(const std::string& section);
+
+  // The button that opens it can be invisible: it still takes touches. Only the program's end forgets that.
+  static inline bool hideDebugButtonToggleValue = false;
+  void SetButtonHidden(bool isHidden);
+  /// What the player sees of the game's own UI. It is saved.
+  static bool IsUIHidden();
+  void SetUIHidden(bool isHidden);
+
+  // For developers, beside the menu.
+  Ref<SceneObject> counter, console;
+
+  void VisitFields(Engine::FieldVisitor& visitor);
+
+ private:
+  void OnCreate() override;
+  void OnDisable() override { _open.Cancel(); }
+  void AddPageButtons();
+  void AddRow(const Row& row);
+  void FitToPage();
+  void Complain(const std::string& why);
+
+  Ref<SceneObject> debugMenuRoot;
+  Ref<MenuButton> openDebugScreenButton, closeDebugScreenButton;
+  Ref<Engine::CanvasGroup> openDebugButtonCanvasGroup;
+  Ref<Engine::Label> message;
+  Ref<Engine::ScrollView> page;  // the one that is shown
+  Ref<SceneObject> pageButtons;
+  Template<MenuButton> pageButton;
+  Template<> buttonLine;  // in which buttons stand side by side
+  ListedDictionary<RowKind, Template<RowView>> rowViews;
+  std::vector<std::string> firstPages;
+
+  std::vector<Ref<SceneObject>> UISceneObjects;
+  std::vector<Ref<Engine::CanvasGroup>> UIAlphaDisable;
+  std::vector<Ref<Engine::Image>> UIImageAlphaDisable;
+
+  static Ref<DebugScreen> _first;
+  static std::string _section;  // that was opened last
+  ListedDictionary<std::string, Ref<MenuButton>> _pages;
+  std::vector<Ref<RowView>> _rows;
+  CancellationSource _open{Token()};
+};
+
+}  // namespace Vadirivu::Debug

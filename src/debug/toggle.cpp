@@ -1,0 +1,34 @@
+#include "debug/toggle.h"
+
+namespace UIBuilder {
+
+using namespace Engine;
+
+static const NamedComponent<UIToggle> toggle("UIToggle");
+
+static Tween Slide(Rectangle& knob, float x, float seconds) {
+  return TweenTo([&knob] { return knob.AnchoredPosition().x; },
+                 [&knob](float now) { knob.SetAnchoredPosition({now, knob.AnchoredPosition().y}); }, x,
+                 seconds);
+}
+static Tween Tint(Image& image, const Color& color, float seconds) {
+  return TweenTo([&image] { return image.color; }, [&image](Color now) { image.color = now; }, color,
+                 seconds);
+}
+
+void UIToggle::Set(bool value, bool hard, float seconds) {
+  if (!hard && value == State) return;
+  State = value;
+  auto x = value ? toggleMoveRange.y : toggleMoveRange.x;
+  auto motion = Sequence::New();
+  motion.Join(Slide(toggle->Object().Get<Rectangle>(), x, seconds))
+      .Join(Tint(*toggle, value ? toggleOnColor : toggleOffColor, seconds))
+      .Join(Tint(*background, value ? BackgroundOnColor : BackgroundOffColor, seconds))
+      .SetUnscaled();
+  _motion = motion;
+  if (seconds == 0) _motion.Complete();
+  value ? ValueSetOn.Raise() : ValueSetOff.Raise();
+  OnValueChange.Raise(value);
+}
+
+}  // namespace UIBuilder

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "puzzle/zips/item.h"
+
+namespace Vadirivu::ZipPuzzle {
+
+/// What zips and things are made from: `Asset<ZipPuzzleConfig>`, "puzzle/zips/config.json".
+struct ZipPuzzleConfig {
+  Template<Zip::ZipLock> ZipLockTemplate;
+  ListedDictionary<int, Template<Item::ZipLockItem>> ItemTemplates;
+  Template<Item::ZipLockItem> BaseItemTemplate;  // for ids that aren't listed
+  float ZipLayerOffset = 0.2f;                   // from one layer of zips to the next
+  FIELDS(ZipLockTemplate, ItemTemplates, BaseItemTemplate, ZipLayerOffset)
+
+  /// To be cloned, started with `Init` and placed.
+  const Template<Item::ZipLockItem>& GetItemTemplate(int id) const;
+};
+
+}  // namespace Vadirivu::ZipPuzzle

@@ -1,0 +1,108 @@
+#include "ui/hud/menu_buttons.h"
+
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+
+namespace Vadirivu {
+
+static const NamedComponent<GiftButtonView> gift("GiftButtonView");
+static const NamedComponent<SpecialEventButtonView> specialEvent("SpecialEventButtonView");
+static const NamedComponent<ExtendedButtonView> extended("ExtendedButtonView");
+static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
+static const NamedComponent<ShopButtonView> shop("ShopButtonView");
+static const NamedComponent<RaceButtonView> race("RaceButtonView");
+
+/// "Level 12".
+static std::string Numbered(const std::string& key, int number) {
+  return fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(key), number);
+}
+
+void GiftButtonView::OnInit() {
+  ButtonView::OnInit();
+  redDot->Init();
+}
+void GiftButtonView::OnBeforeHide() {
+  ButtonView::OnBeforeHide();
+  lock->Play();
+}
+
+void GiftButtonView::SetupState(GiftButtonState state) {
+  bool isActive = state == GiftButtonState::Active;
+  SetInteractable(isActive);
+  states.Show(state);
+  lock->Object().SetActive(state == GiftButtonState::InactiveLevel);
+  SetShowInLoop(*redDot, isActive);
+  isActive ? activeGift->StartContinuousAnimate() : activeGift->StopAnimate();
+}
+void GiftButtonView::SetLevel(int number) {
+  level->text = Numbered(inactiveLevelLocalize, number);
+}
+void GiftButtonView::SetTime(TimeSpan time) {
+  timer->SetTime(time, {}, false, false);
+}
+
+void SpecialEventButtonView::OnInit() {
+  ButtonView::OnInit();
+  untilUnlockText->Init();
+}
+void SpecialEventButtonView::SetState(SpecialEventViewType state) {
+  backgrounds.Show(state);
+  SetShowHideImmediately(*untilUnlockText, state == SpecialEventViewType::Locked);
+}
+
+void ExtendedButtonView::OnInit() {
+  ButtonView::OnInit();
+  WriteInactiveText();
+}
+void ExtendedButtonView::OnBeforeShow() {
+  ButtonView::OnBeforeShow();
+  WriteInactiveText();
+}
+void ExtendedButtonView::WriteInactiveText() {
+  using namespace Tornquil::RemoteConfig;
+  auto& periods = RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods;
+  if (inactiveText) inactiveText->text = Numbered(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
+}
+void ExtendedButtonView::OnInteractableChanged() {
+  ButtonView::OnInteractableChanged();
+  states.Show(IsInteractable() ? ButtonViewType::Active : ButtonViewType::Inactive);
+  lock->Object().SetActive(!IsInteractable());
+}
+void ExtendedButtonView::OnBeforeHide() {
+  ButtonView::OnBeforeHide();
+  lock->Play();
+}
+
+void ButtonWithGlowView::OnInit() {
+  ButtonView::OnInit();
+  glow->Init();
+}
+void ShopButtonView::OnInit() {
+  ButtonWithGlowView::OnInit();
+  RedDot->Init();
+}
+
+void RaceButtonView::OnInit() {
+  ButtonView::OnInit();
+  redDot->Init();
+}
+void RaceButtonView::ShowOnly(const Engine::Label& sign) const {
+  for (auto& other : {timerText, joinText, finishedText}) other->Object().SetActive(&*other == &sign);
+}
+void RaceButtonView::ActivateTimer() {
+  ShowOnly(*timerText);
+  redDot->HideImmediately();
+}
+void RaceButtonView::ActivateJoinText() {
+  ShowOnly(*joinText);
+  redDot->Show();
+}
+void RaceButtonView::ActivateFinishedText() {
+  ShowOnly(*finishedText);
+  redDot->HideImmediately();
+}
+void RaceButtonView::SetRemainingTime(TimeSpan time) {
+  timerText->text = ToHoursMinutesFormat(time);
+}
+
+}  // namespace Vadirivu

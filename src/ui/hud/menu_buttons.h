@@ -1,0 +1,123 @@
+#pragma once
+
+#include "ui/views/buttons.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/looks.h"
+
+// Buttons beside the map, each with a few states of its own:
+//
+//   gift->SetupState(GiftButtonState::InactiveTime);
+//   gift->SetTime(TimeSpan(18753));                   // 05:12:33
+//
+//   race->ActivateJoinText();
+//   challenge->SetInteractable(false);                // locked, with the level that opens it
+
+namespace Vadirivu {
+
+enum class GiftButtonState { InactiveLevel, InactiveTime, Active };
+VALUES(GiftButtonState, InactiveLevel, InactiveTime, Active)
+
+class GiftButtonView : public ButtonView {
+ public:
+  void SetupState(GiftButtonState state);
+  void SetLevel(int number);  // that opens it
+  void SetTime(TimeSpan time);
+  FIELDS_OF(ButtonView, states, lock, level, timer, inactiveLevelLocalize, activeGift, redDot)
+
+ protected:
+  void OnInit() override;
+  void OnBeforeHide() override;
+
+ private:
+  Looks<GiftButtonState> states;
+  Ref<ToolKit::SequenceAnimator> lock;
+  Ref<Engine::Label> level;
+  Ref<UITextComponent> timer;
+  std::string inactiveLevelLocalize = "level";
+  Ref<BounceAnimator> activeGift;
+  Ref<BounceableView> redDot;
+};
+
+enum class SpecialEventViewType { Locked, Unlocked };
+VALUES(SpecialEventViewType, Locked, Unlocked)
+
+class SpecialEventButtonView : public ButtonView {
+ public:
+  void SetState(SpecialEventViewType state);
+  void HideBackgrounds() { backgrounds.HideAll(); }
+  Ref<UITextComponent> Timer;
+  FIELDS_OF(ButtonView, backgrounds, untilUnlockText, Timer)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Looks<SpecialEventViewType> backgrounds;
+  Ref<View> untilUnlockText;
+};
+
+enum class ButtonViewType { Inactive, Active };
+VALUES(ButtonViewType, Inactive, Active)
+
+/// Looks locked while it may not be clicked. The text, if it has one, tells the level of the first challenge.
+class ExtendedButtonView : public ButtonView {
+ public:
+  FIELDS_OF(ButtonView, states, lock, inactiveText, inactiveLocalize)
+
+ protected:
+  void OnInit() override;
+  void OnBeforeShow() override;
+  void OnInteractableChanged() override;
+  void OnBeforeHide() override;
+
+ private:
+  void WriteInactiveText();
+
+  Looks<ButtonViewType> states;
+  Ref<ToolKit::SequenceAnimator> lock;
+  Engine::OptionalRef<Engine::Label> inactiveText;
+  std::string inactiveLocalize = "level";
+};
+
+class ButtonWithGlowView : public ButtonView {
+ public:
+  View& Glow() const { return *glow; }
+  FIELDS_OF(ButtonView, glow)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<View> glow;
+};
+
+class ShopButtonView : public ButtonWithGlowView {
+ public:
+  Ref<BounceableView> RedDot;
+  FIELDS_OF(ButtonWithGlowView, RedDot)
+
+ protected:
+  void OnInit() override;
+};
+
+/// The way to a race: one of three signs tells how it stands.
+class RaceButtonView : public ButtonView {
+ public:
+  void ActivateTimer();
+  void ActivateJoinText();
+  void ActivateFinishedText();
+  void SetRemainingTime(TimeSpan time);  // "2h 5m"
+  void UpdateTimerText(TimeSpan time) { SetRemainingTime(time); }
+  FIELDS_OF(ButtonView, timerText, joinText, finishedText, redDot)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  void ShowOnly(const Engine::Label& sign) const;
+
+  Ref<Engine::Label> timerText, joinText, finishedText;
+  Ref<BounceableView> redDot;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "ui/views/buttons.h"
+#include "ui/views/ui_main.h"
+
+// Screens before and after a level:
+//
+//   auto& menu = UIMain::Get().GetWindow<LevelMenuScreen>();
+//   menu.SetSelectedLevel(12);
+//   co_await menu.StartLevelBtn->AsyncWaitForClick(t);
+
+namespace Vadirivu {
+
+class LevelMenuScreen : public ScreenView {
+ public:
+  Ref<ButtonView> StartLevelBtn;
+  /// Where the list of levels is, for whoever fills it. None over the map.
+  Ref<SceneObject> LevelMap;
+  Ref<View> SelectedLevelNumberView;
+  void SetSelectedLevel(int number);
+  FIELDS_OF(ScreenView, StartLevelBtn, LevelMap, SelectedLevelNumberView, selectedLevelNumberText,
+            localization)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Engine::Label> selectedLevelNumberText;
+  std::string localization = "level";
+};
+using LevelMenuScreenSplitter = ScreenSplitter<LevelMenuScreen>;
+
+/// Nothing can hit this target any more.
+class HittableTargetsFailScreen : public ScreenView {
+ public:
+  Ref<View> BG, Header, HittableTargetView;
+  Ref<ButtonView> RestartBtn;
+  Ref<SceneObject> InputBlocker;  // active while the board can't be touched
+  Ref<Engine::Image> HittableTargetImage;
+  FIELDS_OF(ScreenView, BG, Header, HittableTargetView, RestartBtn, InputBlocker, HittableTargetImage)
+
+ protected:
+  void OnInit() override;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "ui/views/buttons.h"
+
+namespace Vadirivu {
+
+enum class AdsType { None, Inter, Rewarded };
+VALUES(AdsType, None, Inter, Rewarded)
+
+/// A button that shows a film first. While there is none, it says that it loads:
+///
+///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
+///
+///   screen.RewardedButton->SetupAdsKey(placement).StartCheckAds().StartBlinkIfAdsReady().Show();
+///   co_await screen.RewardedButton->AsyncWaitForClick(t);
+///   if (co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) Pay();
+class AdsButton : public ButtonView {
+ public:
+  /// Once for each change.
+  Signal<> OnAdsLoaded, OnAdsUnloaded;
+
+  AdsButton& SetupAdsType(AdsType type);
+  AdsButton& SetupAdsKey(const std::string& placement);
+  /// Looks after its film until it is told to stop.
+  AdsButton& StartCheckAds();
+  AdsButton& StopCheckAds();
+  AdsButton& StartBlinkIfAdsReady();
+  AdsButton& StopBlinkIfAdsReady();
+  bool IsAdsReady() const;
+
+  FIELDS_OF(ButtonView, loadingView, normalView, adsType, adsKey)
+
+ protected:
+  void OnBeforeShow() override;
+
+ private:
+  Task<> CheckAds(CancellationToken token);
+  void SetReady(bool isReady);
+
+  Ref<SceneObject> loadingView, normalView;
+  AdsType adsType = AdsType::Rewarded;
+  std::string adsKey = "ad_rewarded_unset";
+  CancellationSource _check{Token()}, _blinks{Token()};
+};
+
+/// Gives hints: those that the player has, or else one for a film.
+class HintButton : public View {
+ public:
+  Vadirivu::AdsButton& AdsButton() const { return *adsButton; }
+  ButtonView& CountButton() const { return *countButton; }
+  Vadirivu::GlowAnimator& GlowAnimator() const { return *glowAnimator; }
+  void SetHintsCountImmediately(int count);
+
+  FIELDS_OF(View, adsButton, countButton, freeHintsCountText, glowAnimator)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Vadirivu::AdsButton> adsButton;
+  Ref<ButtonView> countButton;
+  Ref<UITextComponent> freeHintsCountText;
+  Ref<Vadirivu::GlowAnimator> glowAnimator;
+};
+
+/// Sells something for what the player owns, and is grey while he has too little:
+///
+///   { "template": "ui/price-button.json", "name": "UnlockButton" }
+///
+///   button->SetPurchaseText("New band").SetPriceText("<sprite=0>300");
+///   gems < 300 ? button->ShowInactive() : button->ShowActive();
+class BuyButtonView : public ButtonView {
+ public:
+  BuyButtonView& ShowActive();
+  BuyButtonView& ShowInactive();
+  BuyButtonView& SetPriceText(const std::string& text);
+  BuyButtonView& SetPurchaseText(const std::string& text);
+
+  FIELDS_OF(ButtonView, priceText, purchaseText, lockPriceText, lockPurchaseText, active, inactive)
+
+ private:
+  std::vector<Ref<Engine::Label>> priceText, purchaseText;
+  bool lockPriceText = false, lockPurchaseText = false;  // keeps what data wrote
+  Ref<SceneObject> active, inactive;
+};
+
+}  // namespace Vadirivu

@@ -1,0 +1,31 @@
+#include "ui/widgets/ranks.h"
+
+namespace Vadirivu {
+
+static const NamedComponent<RankRow> row("RankRow");
+
+RankRow& RankRow::SetIsPlayer(bool isPlayer) {
+  for (auto& object : playerObjects) object->SetActive(isPlayer);
+  for (auto& object : enemyObjects) object->SetActive(!isPlayer);
+  return *this;
+}
+RankRow& RankRow::SetPlaceNumber(int place) {
+  places.Show(place);
+  return *this;
+}
+RankRow& RankRow::SetProgress(int current, int total) {
+  auto all = static_cast<float>(std::max(total, 1));
+  bar->SetMultiplier(all);
+  bar->SetValue(static_cast<float>(current) / all, 0.4f);
+  return *this;
+}
+RankRow& RankRow::SetName(const std::string& name) {
+  nameText->text = name;
+  return *this;
+}
+RankRow& RankRow::SetAvatar(const Engine::Sprite& face) {
+  avatar->sprite = face;
+  return *this;
+}
+
+}  // namespace Vadirivu

@@ -1,0 +1,122 @@
+#include "ui/widgets/tutorial_hands.h"
+
+namespace Vadirivu {
+
+using Engine::Ease, Engine::LoopKind, Engine::Sequence, ToolKit::AnchoredMoveTo;
+
+static const NamedComponent<ClickHand> clickHand("ClickHand");
+static const NamedComponent<SwipeHand> swipeHand("SwipeHand");
+static const NamedComponent<ZoomHand> zoomHand("ZoomHand");
+static const NamedComponent<TutorialHands> tutorialHands("TutorialHands");
+
+static void Put(Engine::Rectangle& moved, const Engine::Rectangle& place) {
+  moved.SetAnchoredPosition(place.AnchoredPosition());
+}
+
+void ClickHand::SetPosition(const Vector2& anchoredPosition) {
+  root->SetAnchoredPosition(anchoredPosition);
+}
+void ClickHand::SetGlobalPositionXY(const Vector2& position) {
+  auto& transform = root->Object().transform;
+  transform.SetPosition({position.x, position.y, transform.Position().z});
+}
+
+void ClickHand::OnBeforeShow() {
+  View::OnBeforeShow();
+  Put(*hand, *startPoint);
+  _tap = Sequence::New()
+             .Append(AnchoredMoveTo(*hand, targetPoint->AnchoredPosition(), 0.5f).SetEase(Ease::InOutSine))
+             .Append(AnchoredMoveTo(*hand, startPoint->AnchoredPosition(), 0.5f).SetEase(Ease::InOutSine))
+             .SetLoops(-1);
+}
+void ClickHand::OnAfterHide() {
+  View::OnAfterHide();
+  _tap.Kill();
+}
+
+static Engine::Tween FadeTo(Engine::Component& shown, float alpha, float seconds) {
+  return TweenTo(shown.Object().Get<Engine::CanvasGroup>(), &Engine::CanvasGroup::alpha, alpha, seconds);
+}
+
+void SwipeHand::Start(const Vector2& from, const Vector2& to, int loops, LoopKind loop) {
+  _fade.Kill();
+  Object().SetActive(true);
+  Object().Get<Engine::CanvasGroup>().alpha = 0;
+  Put(*hand, *startPoint);
+  auto& place = Object().Get<Engine::Rectangle>();
+  place.SetAnchoredPosition(from);
+  if (round) round->SetLocalScale(0);
+  auto swipe = Sequence::New()
+                   .Append(FadeTo(*this, 1, 0.5f))
+                   .Append(AnchoredMoveTo(*hand, targetPoint->AnchoredPosition(), 0.2f));
+  if (round) swipe.Join(Engine::ScaleTo(*round, 1, 0.2f));
+  swipe.Append(AnchoredMoveTo(place, to, 1).SetEase(Ease::OutQuad))
+      .Append(AnchoredMoveTo(*hand, startPoint->AnchoredPosition(), 0.2f).SetEase(Ease::Linear))
+      .Join(FadeTo(*this, 0, 0.5f));
+  if (round) swipe.Join(Engine::ScaleTo(*round, 0, 0.2f));
+  _swipe = swipe.SetLoops(loops, loop);
+}
+
+Task<> SwipeHand::Animate(Vector2 from, Vector2 to, CancellationToken token) {
+  Start(from, to, 1, LoopKind::Restart);
+  co_await _swipe.WaitForEnd(token);
+}
+Task<> SwipeHand::Animate(Vector2 from, Vector2 to, LoopKind loop, CancellationToken token) {
+  Start(from, to, -1, loop);
+  co_await _swipe.WaitForEnd(token);
+}
+
+void SwipeHand::StopAnimate() {
+  _swipe.Kill();
+  _fade = FadeTo(*this, 0, 0.3f).OnComplete([this] {
+    if (round) round->SetLocalScale(0);
+    Put(*hand, *startPoint);
+  });
+}
+
+void ZoomHand::StartAnimate() {
+  Put(*hand, *startPoint);
+  Put(*hand2, *startPoint2);
+  auto apart = mainTarget->AnchoredPosition(), apart2 = mainTarget2->AnchoredPosition();
+  auto together = 0.5f * (apart + apart2);
+  for (auto& part : {arrow, main, main2}) part->SetAnchoredPosition(together);
+  auto& arrowSize = arrow->Object().transform;
+  const Vector3 shut(0.5f, 1, 1), open(2, 1, 1);
+  arrowSize.SetLocalScale(shut);
+
+  auto press = [](Engine::Rectangle& hand, Engine::Rectangle& to, Ease ease) {
+    return AnchoredMoveTo(hand, to.AnchoredPosition(), 0.6f).SetEase(ease);
+  };
+  _pinch = Sequence::New()
+               .Append(press(*hand, *targetPoint, Ease::OutCubic))
+               .Join(press(*hand2, *targetPoint2, Ease::OutCubic))
+               .Append(Engine::ScaleTo(arrowSize, open, 0.6f).SetEase(Ease::OutCubic))
+               .Join(AnchoredMoveTo(*main, apart, 0.6f).SetEase(Ease::OutCubic))
+               .Join(AnchoredMoveTo(*main2, apart2, 0.6f).SetEase(Ease::OutCubic))
+               .Append(Engine::ScaleTo(arrowSize, shut, 0.5f))
+               .Join(AnchoredMoveTo(*main, together, 0.5f))
+               .Join(AnchoredMoveTo(*main2, together, 0.5f))
+               .Append(press(*hand, *startPoint, Ease::OutQuint))
+               .Join(press(*hand2, *startPoint2, Ease::OutQuint))
+               .SetLoops(-1);
+}
+
+void ZoomHand::OnBeforeShow() {
+  View::OnBeforeShow();
+  StartAnimate();
+}
+void ZoomHand::OnAfterHide() {
+  View::OnAfterHide();
+  StopAnimate();
+}
+
+void TutorialHands::OnInit() {
+  ScreenView::OnInit();
+  darkZone->Init();
+  lineDarkZone->Init();
+  for (auto* hand : {&*tinyHand, &*tinyHandLeft, &*obliqueHand, &*verticalHand}) hand->Init();
+  zoomHand->Init();
+  swipeHand->Object().SetActive(false);
+}
+
+}  // namespace Vadirivu

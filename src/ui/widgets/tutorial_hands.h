@@ -1,0 +1,90 @@
+#pragma once
+
+#include "ui/views/ui_main.h"
+#include "ui/widgets/dark_zone.h"
+
+// Hands that show what to do, and the dark round it:
+//
+//   auto& hands = UIMain::Get().GetWindow<TutorialHands>();
+//   hands.Show();
+//   hands.darkZone->SetLightPoints({point});               // a viewport point
+//   hands.darkZone->Show();
+//   hands.obliqueHand->SetPosition(point * hands.CanvasResolution());
+//   hands.obliqueHand->Show();
+//   ...
+//   co_await hands.swipeHand->Animate(from * hands.CanvasResolution(), to * hands.CanvasResolution(), t);
+
+namespace Vadirivu {
+
+/// Taps a place as long as it is shown.
+class ClickHand : public View {
+ public:
+  void SetPosition(const Vector2& anchoredPosition);
+  void SetGlobalPositionXY(const Vector2& position);
+  FIELDS_OF(View, root, hand, startPoint, targetPoint)
+
+ protected:
+  void OnBeforeShow() override;
+  void OnAfterHide() override;
+
+ private:
+  Ref<Engine::Rectangle> root, hand, startPoint, targetPoint;
+  Engine::OwnedTween _tap{Token()};
+};
+
+/// Presses, draws its finger along a way and lifts it.
+class SwipeHand : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  /// Ends with the swipe, or when that is stopped.
+  Task<> Animate(Vector2 from, Vector2 to, CancellationToken token);
+  /// Again and again, until it is stopped.
+  Task<> Animate(Vector2 from, Vector2 to, Engine::LoopKind loop, CancellationToken token);
+  void StopAnimate();
+  FIELDS(hand, round, startPoint, targetPoint)
+
+ private:
+  void Start(const Vector2& from, const Vector2& to, int loops, Engine::LoopKind loop);
+
+  Ref<Engine::Rectangle> hand, startPoint, targetPoint;
+  Engine::OptionalRef<Transform> round;  // the ring under the finger
+  Engine::OwnedTween _swipe{Token()}, _fade{Token()};
+};
+
+/// Two fingers that go apart.
+class ZoomHand : public View {
+ public:
+  void StartAnimate();
+  void StopAnimate() { _pinch.Kill(); }
+  FIELDS_OF(View, arrow, main, main2, mainTarget, mainTarget2, hand, hand2, startPoint, startPoint2,
+            targetPoint, targetPoint2)
+
+ protected:
+  void OnBeforeShow() override;
+  void OnAfterHide() override;
+
+ private:
+  Ref<Engine::Rectangle> arrow, main, main2, mainTarget, mainTarget2;
+  Ref<Engine::Rectangle> hand, hand2, startPoint, startPoint2, targetPoint, targetPoint2;
+  Engine::OwnedTween _pinch{Token()};
+};
+
+class TutorialHands : public ScreenView {
+ public:
+  Ref<ClickHand> obliqueHand, tinyHand, tinyHandLeft, verticalHand;
+  Ref<SwipeHand> swipeHand;
+  Ref<ZoomHand> zoomHand;
+  Ref<DarkZone> darkZone;
+  Ref<LineDarkZone> lineDarkZone;
+
+  /// The size of its canvas on this screen. Hands count from its lower left.
+  Vector2 CanvasResolution() const { return Rect->Size(); }
+
+  FIELDS_OF(ScreenView, obliqueHand, tinyHand, tinyHandLeft, verticalHand, swipeHand, zoomHand, darkZone,
+            lineDarkZone)
+
+ protected:
+  void OnInit() override;
+};
+
+}  // namespace Vadirivu

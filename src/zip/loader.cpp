@@ -1,0 +1,143 @@
+#include "engine/platform/preferences.h"
+#include "engine/render/renderer.h"
+#include "puzzle/level/camera_setup.h"
+#include "puzzle/level/level_store.h"
+#include "services/progress/game_data.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "zip/game.h"
+
+namespace Vadirivu::ZipPuzzle::Game::Loader::Default {
+
+using Save::ZipGameplayStateData;
+
+struct Settings {
+  float asyncUnloadDelay = 0.3f;  // so long it is still seen
+  int CameraBlenderId = 0;
+  float CameraBoundsOffset = 2.6f;  // round all zips
+  Vector3 CameraBoundsNormal{-1, 0, 0};
+  float captureDelay = 2;  // seconds from one save to the next
+  FIELDS(asyncUnloadDelay, CameraBlenderId, CameraBoundsOffset, CameraBoundsNormal, captureDelay)
+};
+
+/// While a level is played, it is saved, as soon as anything has changed. One that is won is forgotten with
+/// the next save, which is that of its reward: nobody gets it twice.
+class Processor final : public LoaderProcessorBase<IProcessor> {
+  void OnInit() override {
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+  }
+
+  Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {
+    OnLoadImmediately(id);
+    co_return;
+  }
+  void OnLoadImmediately(int id) override {
+    TakeDown();  // the last level may still be seen
+    _isStanding = true;
+    _standing.Restart();
+    bool isFound = false;
+    auto& level = VodavaVozazu::LevelSettings::Load().GetZipLevelData(id, isFound);
+    VodavaVozazu::GameData::LevelFlags = level.Flags;
+    _state = _saver->Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
+    if (_state.GameplayId != id || Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0)
+      _state = {id, ToState(level)};
+
+    auto& container = *Data().container;
+    container.SetState(_state.ContainerState);
+    container.RebuildLockPoints();
+    for (auto& placed : container.Placed())
+      placed.zip->Unlocked.Subscribe(_standing.Token(), [this] { Data().container->RebuildLockPoints(); });
+    FrameCamera();
+    SaveState();
+    _timer = 0;
+    RunTick(Phase::PostLateUpdate);
+  }
+
+  static Save::ZipContainerStateData ToState(const Data::ZipLevelData& level) {
+    Save::ZipContainerStateData state{.Item = {level.Item.Id}};
+    for (auto& zip : level.Zips)
+      state.Zips.push_back({zip.StartLayerPoint, zip.EndLayerPoint, 0, zip.Layer, zip.Color});
+    return state;
+  }
+
+  void FrameCamera() {
+    auto zips = Data().container->Zips();
+    if (zips.empty()) return;
+    Engine::Bounds field{zips[0]->StartPoint()};
+    for (auto& zip : zips) {
+      field.Encapsulate(zip->StartPoint());
+      field.Encapsulate(zip->EndPoint());
+    }
+    // The thing under them may be wider than their margin.
+    for (auto* part : Data().container->item->Object().All<Engine::MeshRenderer>()) {
+      auto box = part->WorldBounds();
+      box.extents = glm::max(box.extents - (settings->CameraBoundsOffset / 2 - 0.2f), 0.f);
+      field.Encapsulate(box);
+    }
+    _camera->SetBlendType(settings->CameraBlenderId);
+    VodavaVozazu::Gameplay::Loader::SetupCamera(*_camera, field);
+    auto& frame = *_camera->bounds;
+    _boundsOffset = std::exchange(frame.boundsOffset, settings->CameraBoundsOffset);
+    _boundsNormal = std::exchange(frame.normal, settings->CameraBoundsNormal);
+    frame.RefreshImmediately();
+    _camera->Blender().RefreshImmediately();
+  }
+
+  void OnTick(float deltaTime) override {
+    if (!Data().container->HasLockedZips()) return ForgetLevel();
+    if ((_timer += deltaTime) < settings->captureDelay) return;
+    _timer = 0;
+    auto state = Data().container->GetState();
+    if (state == _state.ContainerState) return;
+    _state.ContainerState = std::move(state);
+    SaveState();
+  }
+  void SaveState() {
+    _saver->Serialize(_state, SaverKeys::ZipPuzzleGameplayState);
+    _saver->Save();
+  }
+  void ForgetLevel() {
+    StopTick();
+    _saver->Clear<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
+  }
+
+  Task<> OnAsyncUnload(AsyncTokenEXT) override {
+    ForgetLevel();
+    TakeDownLater(_standing.Token()).Forget();
+    co_return;
+  }
+  Task<> TakeDownLater(CancellationToken token) {
+    co_await Delay(settings->asyncUnloadDelay, token);
+    TakeDown();
+  }
+  void OnUnloadImmediately() override {
+    ForgetLevel();
+    TakeDown();
+  }
+  void TakeDown() {
+    if (!std::exchange(_isStanding, false)) return;
+    _standing.Cancel();
+    Data().container->Reset();
+    // What is still as this level had it, is given back.
+    auto& frame = *_camera->bounds;
+    if (frame.boundsOffset == settings->CameraBoundsOffset) frame.boundsOffset = _boundsOffset;
+    if (frame.normal == settings->CameraBoundsNormal) frame.normal = _boundsNormal;
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+  Ref<Shared::Saver::IProcessor> _saver;
+  ZipGameplayStateData _state;  // as it was saved last
+  float _timer = 0;
+  bool _isStanding = false;  // the level is seen
+  CancellationSource _standing{Token()};
+  float _boundsOffset = 0;  // of the camera, before
+  Vector3 _boundsNormal{0};
+};
+
+static const NamedComponent<Processor> loader("Zip.Loader");
+
+}  // namespace Vadirivu::ZipPuzzle::Game::Loader::Default

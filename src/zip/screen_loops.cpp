@@ -1,0 +1,137 @@
+#include "engine/input/input.h"
+#include "engine/render/particles.h"
+#include "services/progress/game_data.h"
+#include "services/sound/sounds.h"
+#include "shell/played_level.h"
+#include "stage/camera/camera.h"
+#include "ui/widgets/announcers.h"
+#include "ui/widgets/tutorial_hands.h"
+#include "zip/game.h"
+
+// What is told over the zips.
+
+namespace Vadirivu::ZipPuzzle::Game {
+
+using Sprocklet::PlayedLevel;
+
+class ZipScreen final : public ScreenView {
+ public:
+  Ref<TextAnnouncer> textAnnouncer, WrongZipAnnouncer, completeAnnouncer;
+  Ref<Engine::ParticleSystem> explosionConfetti;
+  FIELDS_OF(ScreenView, textAnnouncer, WrongZipAnnouncer, completeAnnouncer, explosionConfetti)
+
+ protected:
+  void OnInit() override {
+    for (auto& announcer : {textAnnouncer, WrongZipAnnouncer, completeAnnouncer}) announcer->Init();
+  }
+};
+static const NamedComponent<ZipScreen> screen("Zip.Screen");
+
+namespace AsyncLoop {
+
+static ZipScreen& Screen() {
+  return UIMain::Get().GetWindow<ZipScreen>();
+}
+
+/// Praise for each zip that opens, and why another one doesn't. The last one has a word of its own.
+class ZipAnnounce final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    Screen().ShowImmediately();
+    Screen().textAnnouncer->ShowImmediately();
+    Screen().WrongZipAnnouncer->ShowImmediately();
+    for (auto& zip : ZipGame().container->Zips()) {
+      zip->Unlocked.Subscribe(t, [] {
+        if (!PlayedLevel::Current().IsSolved()) Screen().textAnnouncer->ShowInSpawnPoint();
+      });
+      zip->LockPointReached.Subscribe(t, [] { Screen().WrongZipAnnouncer->ShowInSpawnPoint(); });
+    }
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    Screen().textAnnouncer->Hide();
+    Screen().WrongZipAnnouncer->Hide();
+    co_return;
+  }
+};
+static const NamedComponent<ZipAnnounce> announce("Zip.Announce");
+
+class PuzzleComplete final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    Screen().ShowImmediatelySafe();
+    Sound::PlaySound(SoundType::Congrats);
+    Screen().explosionConfetti->Play();
+    Screen().completeAnnouncer->ShowImmediately();
+    Screen().completeAnnouncer->ShowInSpawnPoint();
+    co_await Delay(duration, t);
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    Screen().explosionConfetti->Stop();
+    Screen().Hide();
+    co_return;
+  }
+  float duration = 1.5f;
+  FIELDS(duration)
+};
+static const NamedComponent<PuzzleComplete> complete("Zip.Complete");
+
+/// A hand shows how to open the topmost zip, whenever the player hesitates.
+class Tutorial final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto zip = FindLockedZip();
+    if (!Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) || !zip) co_return;
+    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    co_await Delay(delay, t);
+    co_await WaitUntil([&] { return !camera.Blender().IsBlending(); }, t);
+    for (float patience = startTimer; !zip->IsUnlocked(); patience = timer) {
+      double deadline = Now() + patience;
+      co_await WaitUntil([&] { return zip->IsUnlocked() || IsTouched() || Now() >= deadline; }, t);
+      if (IsTouched())
+        co_await WaitUntil([] { return !IsTouched(); }, t);
+      else if (!zip->IsUnlocked())
+        co_await ShowHint(*zip, *camera.main, t);
+    }
+  }
+  /// Until the player touches the screen.
+  Task<> ShowHint(Zip::ZipLock& zip, Sprocklet::Camera::Main::IProcessor& camera, CancellationToken token) {
+    auto place = [&](const Vector3& point) { return Vector2(camera.WorldToViewportPoint(point)); };
+    auto from = place(glm::mix(zip.StartPoint(), zip.EndPoint(), zip.Progress())), to = place(zip.EndPoint());
+    auto& hands = Hands();
+    hands.ShowImmediatelySafe();
+    hands.lineDarkZone->SetLightLine(from, to);
+    hands.lineDarkZone->Show();
+    auto size = hands.CanvasResolution();
+    hands.swipeHand->Animate(from * size, to * size, Engine::LoopKind::Restart, token).Forget();
+    _isHinting = true;
+    co_await WaitUntil(IsTouched, token);
+    EndHint();
+  }
+  void EndHint() {
+    if (!std::exchange(_isHinting, false)) return;
+    Hands().lineDarkZone->Hide();
+    Hands().swipeHand->StopAnimate();
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    EndHint();
+    co_return;
+  }
+
+  static TutorialHands& Hands() { return UIMain::Get().GetWindow<TutorialHands>(); }
+  static double Now() { return Engine::FrameLoop::Get().UnscaledNow(); }
+  static bool IsTouched() { return !Engine::Input::Get().Touches().empty(); }
+  static Ref<Zip::ZipLock> FindLockedZip() {
+    const PlacedZip* highest = nullptr;
+    for (auto& placed : ZipGame().container->Placed())
+      if (!placed.zip->IsUnlocked() && (!highest || placed.layer > highest->layer)) highest = &placed;
+    return highest ? highest->zip : Ref<Zip::ZipLock>();
+  }
+
+  float delay = 1.1f;               // seconds from the start of the level
+  float startTimer = 1, timer = 3;  // without a touch, before the first hint and before each other one
+  FIELDS(delay, startTimer, timer)
+  bool _isHinting = false;
+};
+static const NamedComponent<Tutorial> tutorial("Zip.Tutorial");
+
+}  // namespace AsyncLoop
+
+}  // namespace Vadirivu::ZipPuzzle::Game

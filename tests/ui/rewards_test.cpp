@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include "fixture.h"
+#include "services/progress/purse.h"
+#include "ui/screens/challenge_screens.h"
+#include "ui/screens/reward_screens.h"
+#include "ui/widgets/filler.h"
+#include "ui/widgets/tabs.h"
+
+namespace Vadirivu::RewardsTest {
+
+using Rewards = UiTest;
+
+TEST_F(Rewards, AChestOpensAfterItHasCrouched) {
+  auto& view = Clone<BonusChestView>(R"({ "template": "ui/screens/parts/bonus-chest.json" })");
+  view.Init();
+  view.SetupChest(7);
+  view.ShowImmediately();
+  Pass(0.4f);
+  EXPECT_EQ(view.Chest().Object().Name(), "Chest3") << "the last that there is";
+  EXPECT_FALSE(view.Object().Find("Chest1")->IsActive());
+  auto& chest = view.Chest();
+  auto opening = chest.AsyncOpen(untilEnd.Token());
+  Pass(0.6f);
+  EXPECT_FALSE(chest.IsOpen());
+  Pass(0.1f);
+  EXPECT_TRUE(chest.IsOpen());
+  EXPECT_FALSE(opening.IsDone());
+  Pass(0.15f);
+  EXPECT_TRUE(opening.IsDone());
+  Pass(0.5f);
+  EXPECT_EQ(chest.Object().Find("Open")->transform.LocalScale(), Vector3(1));
+
+  auto closing = chest.AsyncClose(untilEnd.Token());
+  Pass(0.35f);
+  EXPECT_FALSE(chest.IsOpen());
+  CancellationSource once;
+  auto cancelled = chest.AsyncOpen(once.Token());
+  Pass(0.2f);
+  once.Cancel();
+  Pass(1);
+  EXPECT_FALSE(chest.IsOpen());
+}
+
+TEST_F(Rewards, AShapeFillsWithItsPercentage) {
+  auto& filler =
+      Clone<Filler>(R"({ "template": "ui/filling.json", "components": { "Filler": { "fillTime": 0.5 } } })");
+  auto& veil =
+      Clone<Filler>(R"({ "template": "ui/filling.json", "components": { "Filler": { "isInvert": true } } })");
+  auto text = [](Filler& shown) { return shown.Object().Find("Text")->Get<Engine::Label>().text; };
+  struct {
+    float value;
+    const char *text, *veiled;
+    bool isFilled;
+  } cases[] = {{0.555f, "55%", "44%", false}, {0.29f, "29%", "71%", false}, {0.3f, "30%", "70%", false},
+               {1.2f, "100%", "0%", true},    {0.995f, "99%", "0%", true},  {0.98f, "98%", "2%", false}};
+  for (auto& [value, expected, veiled, isFilled] : cases) {
+    filler.ApplyValue(value);
+    veil.ApplyValue(value);
+    EXPECT_EQ(text(filler), expected);
+    EXPECT_EQ(text(veil), veiled);
+    EXPECT_EQ(filler.IsFilled(), isFilled) << value;
+  }
+  filler.ApplyValue(0.2f);
+  auto change = filler.ChangeValue(0.8f, false);
+  Pass(0.45f);
+  EXPECT_FALSE(change.IsDone());
+  Pass(0.1f);
+  EXPECT_TRUE(change.IsDone());
+  EXPECT_EQ(text(filler), "80%");
+}
+
+TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
+  auto& screen = Clone<RankUpScreen>(R"({ "template": "ui/screens/rank-up.json" })");
+  screen.Init();
+  screen.SetRankData({}, "Band master", 10);
+  screen.Show();
+  Pass(0.3f);
+  EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 0);
+  EXPECT_NEAR(screen.AnimateShowRank().Duration(), 0.95f, 0.001f);
+  Pass(1);
+  EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 1);
+  auto missing = [] { return Purse::Get(Currency::Gems) - Purse::Shown(Currency::Gems); };
+  auto flight = screen.AnimateMoveGems(10, untilEnd.Token());
+  Pass(0.9f);
+  EXPECT_GT(missing(), 0);
+  EXPECT_LT(missing(), 10);
+  EXPECT_FALSE(flight.IsDone());
+  Pass(0.5f);
+  EXPECT_TRUE(flight.IsDone());
+  EXPECT_EQ(missing(), 0);
+}
+
+TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {
+  auto& screen = Clone(R"({ "template": "ui/screens/challenge-selector.json" })");
+  auto& panel = screen.Find("Panel")->Get<View>();
+  panel.Init();
+  panel.ShowImmediately();
+  auto& list = screen.Find("Panel/Body/Scroll")->Get<ChallengesScroll>();
+  std::vector<ChallengeInfo> infos;
+  for (int i = 0; i < 5000; ++i)
+    infos.push_back({i, i < 4000 ? ChallengeState::Unlocked : ChallengeState::Closed});
+  list.SetupData(infos).SetupStartItem(3998, 0);
+  PassFrame();
+  auto& content = *screen.Find("Panel/Body/Scroll/Content");
+  EXPECT_LT(content.Children().size(), 10u);
+  auto row = [&](const std::string& name) -> SceneObject& {
+    for (auto& cell : content.Children())
+      if (cell->IsActive() && cell->Find("Name")->Get<Engine::Label>().text == name) return *cell;
+    ADD_FAILURE() << name;
+    return None<SceneObject>();
+  };
+  auto click = list.AsyncWaitForClick(untilEnd.Token());
+  Tap(*row("Challenge 4001").Find("Button"));
+  EXPECT_FALSE(click.IsDone()) << "it is locked";
+  Tap(*row("Challenge 3999").Find("Button"));
+  EXPECT_TRUE(click.IsDone());
+  EXPECT_EQ(list.ClickedID(), 3998);
+
+  list.SetupStartItem(0, 0);
+  Tap(*row("Challenge 2").Find("Button"));
+  EXPECT_EQ(list.ClickedID(), 1);
+  list.SetupData({{7, ChallengeState::Complete}});
+  EXPECT_TRUE(row("Challenge 8").Find("CompleteState")->IsActive());
+}
+
+TEST_F(Rewards, OneTabIsOpen) {
+  auto& tabs = Clone<Tabs>(
+      R"({ "components": { "Rectangle": { "size": [900, 136] }, "StackLayout": {}, "Tabs": { "tab": "ui/tab.json" } } })");
+  for (int i = 0; i < 3; ++i) tabs.AddTab(10 + i);
+  std::string told;
+  tabs.OnTabClick.Subscribe(untilEnd.Token(), [&](int id) { told += std::to_string(id) + " "; });
+  tabs.SetupStart(11);
+  PassFrame();
+  Tap(tabs.Find(12).Object());
+  tabs.IgnoreInputs = true;
+  Tap(tabs.Find(10).Object());
+  EXPECT_EQ(told, "12 ");
+  for (auto& tab : tabs.All()) EXPECT_EQ(tab->IsOpen(), tab->ID == 12);
+}
+
+}  // namespace Vadirivu::RewardsTest
