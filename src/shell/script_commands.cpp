@@ -5,6 +5,7 @@
 #include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
+#include "shell/main_loop.h"
 
 // How scripts play levels of any kind.
 
@@ -96,6 +97,15 @@ Task<> GoToLevel(Words words) {
   co_await Restart({});
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
+
+/// What a button would start.
+Task<> RunLoop(Words words) {
+  auto& loop = SharedData::DI().Resolve<Game::MainLoop::IProcessor>().GetLoop(ID(words[0]));
+  if (loop.GetID() != ID(words[0])) throw Failure("there is no loop " + words[0]);
+  loop.AsyncRun().Forget();
+  co_return;
+}
+const Command runLoop("run", "LOOP: starts a loop of the game by its name, beside all else", RunLoop);
 
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });

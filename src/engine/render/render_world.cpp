@@ -348,7 +348,8 @@ void RenderWorld::Stage::DrawTree(const SceneObject& root) {
   _seeThrough.clear();
   _eye = {0, 0, 0}, _forward = {0, 0, 1};
   SetSides();
-  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, viewer);
+  for (auto* renderer : root.All<Renderer>(false))
+    if (renderer->IsLive()) Collect(*renderer, viewer);
   Sort();
   _graphics.SetDepth(true, true);
   glClear(GL_DEPTH_BUFFER_BIT);
