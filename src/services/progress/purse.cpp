@@ -58,7 +58,7 @@ int Purse::Add(Currency currency, int amount, const std::string& source) {
   if (!source.empty()) OmbKitWrapper::TrackSoftIncome(added, Get(currency), source);
   return added;
 }
-void Purse::Add(std::initializer_list<Amount> amounts) {
+void Purse::Add(const std::vector<Amount>& amounts) {
   for (auto& [currency, amount] : amounts) Write(currency, std::int64_t{Get(currency)} + amount);
   Saver().Save();
 }

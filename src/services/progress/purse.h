@@ -31,7 +31,7 @@ class Purse {
   /// they came, if that has a name.
   static int Add(Currency currency, int amount, const std::string& source = "");
   /// Several in one: all of them come or, after a kill, none.
-  static void Add(std::initializer_list<Amount> amounts);
+  static void Add(const std::vector<Amount>& amounts);
   /// False when there are too few: then nothing is paid.
   static bool Pay(Currency currency, int price, const std::string& use = "");
   /// For developers.
