@@ -1,6 +1,7 @@
 #include "rewards/chest_room.h"
 #include "rewards/distributors.h"
 #include "rewards/give.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
@@ -115,7 +116,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     ++_state.PassedAttempts;
     _state.Chests.push_back({static_cast<int>(place - views.begin()), reward});
     Write();
-    Give(reward, settings->gemsSoftCurrency, {{Currency::Keys, -1}});
+    Purse::Pay(Currency::Keys, 1);
+    Give(reward, settings->gemsSoftCurrency);
+    Saver().Save();
   }
 
   Task<> Refill(CancellationToken token) {

@@ -1,5 +1,6 @@
 #include "rewards/best_reward.h"
 #include "rewards/give.h"
+#include "services/progress/purse.h"
 #include "services/progress/info.h"
 #include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -171,8 +172,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     int gems = day.GemsCount + (skin.isFound ? 0 : day.SkinFallbackGems);
     ++_state.collectedReardsCount;
     Write();
-    if (skin.isFound) GiveSkin(skin.Collection, skin.SkinID);
+    if (skin.isFound) Give({RubberChestRewardType::RubberSkin, 0, skin.Collection, skin.SkinID}, "");
     Give({RubberChestRewardType::Gems, gems}, settings->dailyGemRewardSoftCurrency);
+    Saver().Save();
     std::optional<Purse::Flying> held(std::in_place, Currency::Gems, gems);
 
     auto& screen = UIMain::Get().GetWindow<ChestRewardScreen>();

@@ -1,24 +1,17 @@
 #include "rewards/give.h"
 
+#include "services/progress/purse.h"
 #include "services/progress/wardrobe.h"
-#include "services/publisher/omb_kit_wrapper.h"
 #include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::Sprocklet {
 
-void GiveSkin(CollectionType collection, int skinId) {
-  GetABVariant("shop_version") == 2 ? Wardrobe::UnlockAll(skinId)
-                                    : void(Wardrobe::Unlock(collection, skinId));
-}
-
-void Give(const RubberChestRewardState& reward, const std::string& source,
-          std::initializer_list<Purse::Amount> also) {
-  if (reward.Type == RubberChestRewardType::RubberSkin) GiveSkin(reward.Collection, reward.SkinID);
-  int gems = reward.Type == RubberChestRewardType::Gems ? reward.Gems : 0;
-  std::vector<Purse::Amount> all(also);
-  all.push_back({Currency::Gems, gems});
-  Purse::Add(all);
-  if (gems > 0 && !source.empty()) OmbKitWrapper::TrackSoftIncome(gems, Purse::Get(Currency::Gems), source);
+void Give(const RubberChestRewardState& reward, const std::string& source) {
+  using enum RubberChestRewardType;
+  if (reward.Type == Gems && reward.Gems > 0) Purse::Book(Currency::Gems, reward.Gems, source);
+  if (reward.Type != RubberSkin) return;
+  GetABVariant("shop_version") == 2 ? Wardrobe::UnlockAll(reward.SkinID)
+                                    : void(Wardrobe::Unlock(reward.Collection, reward.SkinID));
 }
 
 }  // namespace Vadirivu::Sprocklet

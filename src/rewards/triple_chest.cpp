@@ -176,11 +176,10 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_return true;
   }
 
-  /// The next chest is written before this one pays: a kill between the two can't let it pay twice. Tells the
-  /// gems.
+  /// Saved together with the next chest: a kill can't let this one pay twice. Tells the gems.
   int TakeReward() {
     auto reward = _state.ChestReward;
-    if (reward.Type == RubberChestRewardType::RubberSkin) GiveSkin(reward.Collection, reward.SkinID);
+    Give(reward, settings->gemsSoftCurrency);
     if (_state.IsBestReward) {
       _state.BestReward.Reset();
       rewards.GetCached()->FindBestReward(_state.BestReward);
@@ -189,9 +188,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     _state.Rewarded = false;
     FindReward();
     Write();
-    int gems = reward.Type == RubberChestRewardType::Gems ? reward.Gems : 0;
-    gems > 0 ? void(Purse::Add(Currency::Gems, gems, settings->gemsSoftCurrency)) : Saver().Save();
-    return gems;
+    Saver().Save();
+    return reward.Type == RubberChestRewardType::Gems ? reward.Gems : 0;
   }
 
   Task<> MoveChest(Transform& to, float delay, CancellationToken token) {

@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
@@ -6,6 +7,7 @@
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
+#include "ui/views/ui_main.h"
 
 // How scripts play levels of any kind.
 
@@ -38,8 +40,34 @@ auto& Progress() {
 int PlayedLevel() {
   return LevelPlayer::Current() ? Progress().CurrentLevelNumber.Value() : -1;
 }
+/// Where the lowest button of the topmost screen is: that is the one which takes the least time.
+std::optional<Vector2> FindWayOn() {
+  std::optional<Vector2> lowest;
+  auto& screens = UIMain::Get().screens;
+  auto isOpen = [](auto& screen) { return screen->Current().IsVisible() && !screen->Current().ShowOnInit; };
+  auto top = std::ranges::find_if(screens.rbegin(), screens.rend(), isOpen);
+  if (top == screens.rend()) return lowest;
+  for (auto* button : (*top)->Object().template All<ClickableView>()) {
+    if (!button->IsVisible() || !button->IsInteractable()) continue;
+    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+    auto& hits = Engine::RaycastUi(place);
+    bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
+    if (isOnTop && (!lowest || place.y < lowest->y)) lowest = place;
+  }
+  return lowest;
+}
+
+/// Closes the screens that come before it.
 Task<> WaitForLevel() {
-  return WaitFor([] { return LevelPlayer::Current(); }, 20, "no level is being played");
+  double latest = Engine::FrameLoop::Get().Now() + 30;
+  while (!LevelPlayer::Current()) {
+    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
+    if (auto place = FindWayOn()) {
+      Engine::Input::Get().Press(0, *place);
+      Engine::Input::Get().Release(0);
+    }
+    for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
+  }
 }
 Task<> WaitForEnd(const char* failure) {
   return WaitFor([] { return !LevelPlayer::Current(); }, 10, failure);

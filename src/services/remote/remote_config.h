@@ -197,7 +197,7 @@ class RemoteSequencesConfig {
   void Delete();
 
  private:
-  bool _hasOrder = true;
+  bool _isWhole = true;
 };
 
 class RemoteConfig {
