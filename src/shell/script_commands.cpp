@@ -26,9 +26,12 @@ LevelPlayer::LevelPlayer() {
 LevelPlayer::~LevelPlayer() {
   std::erase(Players(), this);
 }
+/// What covers a level comes first.
 LevelPlayer* LevelPlayer::Current() {
-  auto found = std::ranges::find_if(Players(), &LevelPlayer::IsPlaying);
-  return found == Players().end() ? nullptr : *found;
+  for (bool isLevel : {false, true})
+    for (auto* player : Players())
+      if (player->IsLevel() == isLevel && player->IsPlaying()) return player;
+  return nullptr;
 }
 
 namespace {
@@ -36,9 +39,13 @@ namespace {
 auto& Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
 }
+LevelPlayer* PlayedOne() {
+  auto* player = LevelPlayer::Current();
+  return player && player->IsLevel() ? player : nullptr;
+}
 /// The level that waits for the player, or -1.
 int PlayedLevel() {
-  return LevelPlayer::Current() ? Progress().CurrentLevelNumber.Value() : -1;
+  return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
 }
 /// Where the lowest button of the topmost screen is: that is the one which takes the least time.
 std::optional<Vector2> FindWayOn() {
@@ -57,11 +64,15 @@ std::optional<Vector2> FindWayOn() {
   return lowest;
 }
 
-/// Closes the screens that come before it.
+/// Past everything that stands before it: screens are closed, the rest plays itself.
 Task<> WaitForLevel() {
-  double latest = Engine::FrameLoop::Get().Now() + 30;
-  while (!LevelPlayer::Current()) {
+  double latest = Engine::FrameLoop::Get().Now() + 60;
+  while (!PlayedOne()) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
+    if (auto* between = LevelPlayer::Current()) {
+      co_await between->Move();
+      continue;
+    }
     if (auto place = FindWayOn()) {
       Engine::Input::Get().Press(0, *place);
       Engine::Input::Get().Release(0);
@@ -69,40 +80,43 @@ Task<> WaitForLevel() {
     for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
   }
 }
-Task<> WaitForEnd(const char* failure) {
-  return WaitFor([] { return !LevelPlayer::Current(); }, 10, failure);
-}
 
 Task<> Touch(Words words) {
   co_await WaitForLevel();
   for (float i = ToNumber(words[0]); i > 0; --i)
-    if (auto* player = LevelPlayer::Current()) co_await player->Move();
+    if (auto* player = PlayedOne()) co_await player->Move();
 }
 const Command touch("touch", "MOVES: so many, each of which brings the level nearer to its end", Touch);
 
-Task<> Solve(Words words) {
-  for (float i = words.empty() ? 1 : ToNumber(words[0]); i > 0; --i) {
-    double latest = Engine::FrameLoop::Get().Now() + 300;
-    for (bool isWon = false; !isWon;) {
-      co_await WaitForLevel();
-      auto* player = LevelPlayer::Current();
-      while (player->IsPlaying()) {
-        if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
-        co_await player->Move();
-      }
-      isWon = player->IsWon();
+Task<> Win() {
+  double latest = Engine::FrameLoop::Get().Now() + 300;
+  for (bool isWon = false; !isWon;) {
+    co_await WaitForLevel();
+    auto* player = PlayedOne();
+    while (player && player->IsPlaying()) {
+      if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
+      co_await player->Move();
     }
+    isWon = player && player->IsWon();
   }
 }
-const Command solve("solve", "[LEVELS]: touches what wins the level, or so many of them", Solve);
+const Command win("win", ": touches what wins the level, and stays for what comes then",
+                  [](Words) { return Win(); });
+
+Task<> Solve(Words words) {
+  for (float i = words.empty() ? 1 : ToNumber(words[0]); i > 0; --i) co_await Win();
+  co_await WaitForLevel();
+}
+const Command solve("solve", "[LEVELS]: wins the level, or so many of them, and goes on to the next one",
+                    Solve);
 
 Task<> Restart(Words) {
   co_await WaitForLevel();
   auto middle = Engine::Screen::Get().Size() / 2.f;
   co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
-  if (auto* player = LevelPlayer::Current()) player->Restart();
-  co_await WaitForEnd("the level doesn't end");
-  co_await WaitFor([] { return LevelPlayer::Current(); }, 10, "the level doesn't begin again");
+  if (auto* player = PlayedOne()) player->Restart();
+  co_await WaitFor([] { return !PlayedOne(); }, 10, "the level doesn't end");
+  co_await WaitForLevel();
 }
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
 
