@@ -31,7 +31,7 @@ const Rows skins("Skins", [](Page& page) {
       });
 });
 
-const Engine::Script::Fact bands("bands", [] {  // that the player has, without the free ones
+const Engine::Script::Fact ownedSkins("skins", [] {  // that the player has, without the free ones
   std::ptrdiff_t count = 0;
   for (auto& collection : Tornquil::Shop::SkinCollections::All())
     count += std::ranges::count_if(collection->skins, [&](auto& skin) {
