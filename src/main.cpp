@@ -21,6 +21,7 @@
 #include "engine/platform/window.h"
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
+#include "services/remote/remote_config.h"
 #include "toolkit/date_time.h"
 
 using namespace Engine;
@@ -32,40 +33,45 @@ static const char usage[] = R"(Without anything: the game.
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
   --debug            with a menu for developers and testers
+  --update           as after an update of the game: the player gets the levels and remote values of today
 )";
 
 struct Options {
   std::string script, pictures, saves, scene = "game.json";
   Vector2 size{540, 960};
+  bool isUpdate = false;
 };
 
 static bool Read(int count, char** arguments, Options& options) {
-  for (int i = 1; i < count; i += 2) {
+  for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
     if (name == "--debug") {
       options.scene = "debug/game.json";
-      --i;
       continue;
     }
-    if (i + 1 == count) return false;
+    if (name == "--update") {
+      options.isUpdate = true;
+      continue;
+    }
+    if (++i == count) return false;
     if (name == "--script")
-      options.script = arguments[i + 1];
+      options.script = arguments[i];
     else if (name == "--pictures")
-      options.pictures = arguments[i + 1];
+      options.pictures = arguments[i];
     else if (name == "--saves")
-      options.saves = arguments[i + 1];
+      options.saves = arguments[i];
     else if (name == "--scene")
-      options.scene = arguments[i + 1];
-    else if (name != "--size" ||
-             std::sscanf(arguments[i + 1], "%fx%f", &options.size.x, &options.size.y) != 2)
+      options.scene = arguments[i];
+    else if (name != "--size" || std::sscanf(arguments[i], "%fx%f", &options.size.x, &options.size.y) != 2)
       return false;
   }
   return options.size.x >= 16 && options.size.y >= 16;
 }
 
-static void OpenSaves(const std::string& folder) {
+static void OpenSaves(const std::string& folder, const Options& options) {
   SetDataFolder(folder);
   Preferences::Get().Open(DataFile("preferences"));
+  if (options.isUpdate) Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
 }
 
 static std::unique_ptr<Scene> scene;
@@ -105,7 +111,7 @@ static void Finish() {
 static int PlayScript(const Options& options) {
   auto saves = options.saves;
   if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
-  OpenSaves(saves);
+  OpenSaves(saves, options);
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
   Random::Get().Seed(1);
@@ -135,7 +141,7 @@ static int PlayInWindow(const Options& options) {
     saves = folder ? folder : "";
     SDL_free(folder);
   }
-  OpenSaves(saves);
+  OpenSaves(saves, options);
   Window window("Bands");
   Start(options.scene);
   std::string lastFailure;

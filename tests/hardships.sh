@@ -61,7 +61,30 @@ said "levels/umbrella.json:1: .*\"Half a band\" has no pin 2"
 said "loop CollectRubbers doesn't end"
 if grep " after 20 seconds" "$work/told"; then exit 1; fi
 
+# With damaged services it's played all the same. Each damage is told once, and nothing else.
+# cut FILE...: only the first half of it is left.
+cut() {
+  rm -rf "$work/game/assets"
+  cp -r assets "$work/game"
+  for file; do head -c $(($(wc -c < "assets/$file") / 2)) "assets/$file" > "$work/game/assets/$file"; done
+}
+services="services/texts/en.json services/remote_config.json services/levels.json services/omb_kit_settings.json"
+cut $services
+printf 'until playing 0 20\nsolve\nuntil playing 1 20\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
+for file in $services; do said "$file:.*syntax error"; done
+said "the game has logged 4 errors"
+
+# What can't be played isn't won, either.
+cut
+rm "$work/game/assets/puzzle/board/pin/pin.json"
+printf 'wait 3\nuntil level 0 0\nuntil gems 0 0\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
+said "pin/pin.json: there is no such file"
+said "the game can't start"
+said "the game has logged 2 errors"
+
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
-printf 'until playing 1 20\n' > "$work/script"
+printf 'press Close\nuntil playing 1 20\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told" || { cat "$work/told"; exit 1; }

@@ -3,9 +3,9 @@
 #include "debug/screen.h"
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
 #include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -19,24 +19,18 @@ namespace {
 
 // What the player owns
 
-/// `shared` is where the game keeps it, too.
-void AddSaved(Page& page, const char* name, const char* key, int* shared = nullptr) {
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+void AddCurrency(Page& page, const char* name, Currency currency) {
   page.Number(
-      name, [&saver, key] { return saver.Has<int>(key) ? saver.Deserialize<int>(key) : 0; },
-      [&saver, key, shared](int amount) {
-        if (shared) *shared = amount;
-        saver.Serialize(amount, key);
-        saver.Save();
-      });
+      name, [currency] { return Purse::Get(currency); },
+      [currency](int amount) { Purse::Set(currency, amount); });
 }
 
 const Rows purse("Purse", [](Page& page) {
-  AddSaved(page, "Gems", SaverKeys::SoftGems, &SharedData::SoftGems);
-  AddSaved(page, "Keys", SaverKeys::CollectedKeys);
-  AddSaved(page, "Bands", SaverKeys::SoftRubbers, &SharedData::SoftRubbers);
-  AddSaved(page, "Hammers", SaverKeys::IdlerHammers);
-  AddSaved(page, "Coins", SaverKeys::IdlerDollars);
+  AddCurrency(page, "Gems", Currency::Gems);
+  AddCurrency(page, "Keys", Currency::Keys);
+  AddCurrency(page, "Bands", Currency::Bands);
+  AddCurrency(page, "Hammers", Currency::Hammers);
+  AddCurrency(page, "Coins", Currency::Dollars);
   page.Button("1000 hammers, 1000 coins", [hammers = page.rows[3], coins = page.rows[4]] {
     for (auto& row : {hammers, coins}) row.set("1000");
   });
@@ -62,7 +56,8 @@ void UnlockItems(bool isOn) {
 const Rows challenge("Challenge", [](Page& page) {
   page.Number(
       "Bands that a thing needs", [] { return rubbersNeeded; }, [](int bands) { rubbersNeeded = bands; });
-  page.Switch("31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
+  page.Switch(
+      "31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
 });
 
 // Time
@@ -94,7 +89,8 @@ const Rows time("Time", [](Page& page) {
       [&speed] { return std::ranges::find(speeds, speed) - speeds; },
       [&speed](int choice) { speed = speeds[choice]; });
   page.Fact("Clock", Clock);
-  page.Number("Hours ahead", [] { return ahead / 3600; }, [](double hours) { GoAhead(hours * 3600); });
+  page.Number(
+      "Hours ahead", [] { return ahead / 3600; }, [](double hours) { GoAhead(hours * 3600); });
   page.Button("A day later", [] { GoAhead(ahead + 24 * 3600); });
 });
 

@@ -27,10 +27,12 @@ void TouchLayer::Touch::End(bool isClick) const {
   input->OnInputUp(data);
 }
 
-/// An input may do anything when it is touched, even clear this layer: so each is called with a copy, from no
-/// list.
-void TouchLayer::Process(std::span<const InputObjectData> inputs, std::span<const TouchFrameData> touches,
+/// An input may do anything when it is touched, even clear this layer or register others: so each is called
+/// with a copy, from no list, and those of this frame are looked for in a list of their own.
+void TouchLayer::Process(std::span<const InputObjectData> registered, std::span<const TouchFrameData> touches,
                          const std::function<bool(int)>& isWithheld) {
+  std::vector<InputObjectData> inputs;
+  if (!touches.empty()) inputs.assign(registered.begin(), registered.end());
   auto hasFinger = [](int finger) { return [=](auto& touch) { return touch.data.TouchID == finger; }; };
   auto isThere = [=](int finger) {
     return std::ranges::any_of(touches, [=](auto& touch) { return touch.InputData.TouchID == finger; });

@@ -56,10 +56,16 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
 
   void LoadImmediately(Preset... preset) final {
     if (_state != LoadState::Unloaded) return;
-    ++_operation;
-    OnBeforeLoad();
-    OnLoadImmediately(preset...);
-    FinishLoad(preset...);
+    _state = LoadState::Loading;
+    int operation = ++_operation;
+    try {
+      OnBeforeLoad();
+      OnLoadImmediately(preset...);
+    } catch (...) {
+      BreakOff(operation);
+      throw;
+    }
+    if (operation == _operation) FinishLoad(preset...);
   }
 
   Task<> AsyncLoad(Preset... preset, AsyncTokenEXT t) final {
@@ -70,7 +76,7 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
       OnBeforeLoad();
       co_await OnAsyncLoad(preset..., AsyncTokenEXT(t, cancellation->Token()));
     } catch (...) {
-      if (operation == _operation) UnloadImmediately();  // or it could never be loaded again
+      BreakOff(operation);
       throw;
     }
     if (operation == _operation) FinishLoad(preset...);
@@ -86,10 +92,15 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
 
   Task<> AsyncUnload(AsyncTokenEXT t) final {
     if (_state == LoadState::Unloaded) co_return;
-    if (_state == LoadState::Loading) _running->Cancel();
+    if (_state == LoadState::Loading && _running) _running->Cancel();
     auto cancellation = Begin(LoadState::Unloading, t);
     int operation = _operation;
-    co_await OnAsyncUnload(AsyncTokenEXT(t, cancellation->Token()));
+    try {
+      co_await OnAsyncUnload(AsyncTokenEXT(t, cancellation->Token()));
+    } catch (...) {
+      BreakOff(operation);
+      throw;
+    }
     if (operation == _operation) FinishUnload();
   }
 
@@ -107,6 +118,10 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
     _state = state;
     _running = std::make_shared<CancellationSource>(t);
     return _running;
+  }
+  /// Whatever has failed or was cancelled on the way: nothing of it stays, and it can be loaded again.
+  void BreakOff(int operation) {
+    if (operation == _operation && !this->HasEnded()) UnloadImmediately();
   }
   void FinishLoad(Preset... preset) {
     _state = LoadState::Loaded;

@@ -8,6 +8,7 @@
 #include "engine/core/random.h"
 #include "engine/core/signal.h"
 #include "engine/scene/template.h"
+#include "framework/living_features.h"
 #include "toolkit/async_ticker.h"
 
 // A feature is an interface, which is also what the missing feature does, and its variants at work:
@@ -77,6 +78,7 @@ class ModuleProcessorBase : public IProcessor {
 
   void Init(const InData& data = {}) final {
     if (_data) return;
+    FeatureStart start(*this);
     _data.emplace(data);
     BeforeOnInit();
     OnInit();
@@ -123,6 +125,7 @@ class ModuleProcessorBase : public IProcessor {
   void OnDestroy() final {
     StopTick();
     if (!_data) return;
+    FeatureStart::End(*this);
     OnDispose();
     this->Disposed.Raise();
     AfterOnDispose();

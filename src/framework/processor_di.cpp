@@ -1,6 +1,10 @@
 #include "framework/processor_di.h"
 
+#include <set>
+
 namespace Vadirivu {
+
+static std::set<std::type_index> told;  // to be missing
 
 void* ProcessorDI::Find(const std::type_info& type) const {
   auto entry = _processors.find(type);
@@ -8,8 +12,9 @@ void* ProcessorDI::Find(const std::type_info& type) const {
   return _parent ? _parent->Find(type) : nullptr;
 }
 
+/// Once: many features may want it.
 void ProcessorDI::ReportMissing(const std::type_info& type) {
-  LogError("DI doesn't contains {}", Engine::NameOf(type));
+  if (told.insert(type).second) LogError("DI doesn't contains {}", Engine::NameOf(type));
 }
 
 ProcessorDI& SharedData::DI() {
@@ -19,6 +24,7 @@ ProcessorDI& SharedData::DI() {
 
 void SharedData::Reset() {
   DI().Clear();
+  told.clear();
   IsFirstLoop = true;
   IsFirstRun = false;
   SoftRubbers = SoftGems = TempGems = 0;

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "framework/preload_queue.h"
 #include "framework/processor.h"
 
 // Objects that come and go in numbers are kept and used again:
@@ -27,6 +28,7 @@ class PoolBase {
     return object;
   }
   void Push(T& object) {
+    if (!Ref<T>(object)) return;  // the missing one: the template is damaged
     assert(!std::ranges::count(_objects, &object) && "two users would get the same object");
     _objects.push_back(&object);
     Pushed.Raise(object);
@@ -53,15 +55,27 @@ class ProcessorBehaviourPool final : public PoolBase<IProcessor> {
                          bool resets = true)
       : _template(pooled), _root(root), _data(data), _resets(resets) {}
 
-  /// Clones, but starts none: that comes with its first use.
+  /// Clones so many ahead, from the next frames on. It starts none: that comes with its first use.
   void PreLoad(int count) {
-    for (; count > 0; --count) _instances.push_back(&_template.Clone(_root));
+    _missing += count;
+    for (; count > 0; --count)
+      PreLoadQueue::Get().Add(_life.Token(), [this, root = Ref<SceneObject>(_root)] {
+        if (!root || _missing == 0) return;
+        --_missing;
+        _instances.push_back(&_template.Clone(*root));
+      });
   }
 
  private:
   IProcessor& Create() override {
-    auto* object = _instances.empty() ? &_template.Clone(_root) : _instances.front();
-    if (!_instances.empty()) _instances.pop_front();
+    IProcessor* object;
+    if (_instances.empty()) {
+      object = &_template.Clone(_root);
+      if (_missing > 0) --_missing;  // it was wanted before its turn came
+    } else {
+      object = _instances.front();
+      _instances.pop_front();
+    }
     object->Init(_data);
     return *object;
   }
@@ -74,6 +88,8 @@ class ProcessorBehaviourPool final : public PoolBase<IProcessor> {
   InData _data;
   bool _resets;
   std::deque<IProcessor*> _instances;
+  int _missing = 0;  // still to be cloned ahead
+  CancellationSource _life;
 };
 
 }  // namespace Vadirivu

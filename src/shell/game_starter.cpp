@@ -40,6 +40,7 @@ class GameStarter final : public Engine::Component {
     try {
       ReadFirstRun();
       ShowSplash();
+      if (!game) throw std::runtime_error("there is no game");
       co_await Optimize();
       Report("init_optimization");
       co_await WaitUntil([] { return OmbKit::Get().initializedProgress() >= 0.6f; }, Token());

@@ -1,5 +1,6 @@
 #include "toolkit/async_ticker.h"
 
+#include "engine/core/failure.h"
 #include "engine/core/log.h"
 #include "engine/core/task.h"
 
@@ -17,8 +18,9 @@ struct AsyncTicker::Ticking {
       if (self->isStopped) co_return;
       try {
         self->tick(Engine::FrameLoop::Get().Delta());
-      } catch (const std::exception& error) {
-        Engine::LogError("in a tick: {}", error.what());
+      } catch (const Engine::Cancelled&) {  // what it asked has ended; it ticks on
+      } catch (...) {
+        Engine::LogError("in a tick: {}", Engine::CaughtFailure());
       }
     }
   }

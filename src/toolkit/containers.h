@@ -49,7 +49,7 @@ template <class T>
 class RandomList {
  public:
   RandomList() = default;
-  explicit RandomList(std::vector<T> items) : _items(std::move(items)) {}
+  explicit RandomList(std::vector<T> items) : _notUsed(std::move(items)) {}
 
   void AddRange(const std::vector<T>& items) { _notUsed.insert(_notUsed.end(), items.begin(), items.end()); }
   const std::vector<T>& NotUsedItems() const { return _notUsed; }
@@ -77,7 +77,7 @@ class RandomList {
       if (condition(_notUsed[i])) MarkAsUsed(_notUsed[i]);
   }
 
-  /// Puts the used items back, the first time all that data gave it.
+  /// Puts the used items back; those that data gave it, when none was used yet.
   void Reset(bool withholdsLast) {
     auto& back = _used.empty() ? _items : _used;
     _notUsed.insert(_notUsed.end(), back.begin(), back.end());

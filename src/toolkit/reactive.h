@@ -15,6 +15,7 @@
 //
 // All that listens is bound to a token. `Subscriptions` gives one for each object that comes and goes:
 //
+//   Subscriptions<> _pins{Token()};
 //   pin.Tapped.Subscribe(_pins.Start(&pin), [&] { ... });
 //   _pins.End(&pin);
 
@@ -102,19 +103,22 @@ class ReactiveList {
   std::vector<T> _items;
 };
 
-/// A token for each of many objects, by its address or id.
+/// A token for each of many objects, by its address or id. All of them end with the owner.
 template <class Key = const void*>
 class Subscriptions {
  public:
+  explicit Subscriptions(Engine::CancellationToken owner) : _owner(std::move(owner)) {}
+
   /// Ends what was started for it before.
   Engine::CancellationToken Start(const Key& key) {
-    return (_sources[key] = std::make_unique<Engine::CancellationSource>())->Token();
+    return (_sources[key] = std::make_unique<Engine::CancellationSource>(_owner))->Token();
   }
   void End(const Key& key) { _sources.erase(key); }
   void EndAll() { _sources.clear(); }
   bool Has(const Key& key) const { return _sources.contains(key); }
 
  private:
+  Engine::CancellationToken _owner;
   std::map<Key, std::unique_ptr<Engine::CancellationSource>> _sources;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/platform/preferences.h"
+#include "engine/render/renderer.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
@@ -13,7 +14,7 @@ using Save::ZipGameplayStateData;
 struct Settings {
   float asyncUnloadDelay = 0.3f;  // so long it is still seen
   int CameraBlenderId = 0;
-  float CameraBoundsOffset = 2.6f;  // only zips are measured: less would cut off the thing under them
+  float CameraBoundsOffset = 2.6f;  // round all zips
   Vector3 CameraBoundsNormal{-1, 0, 0};
   float captureDelay = 2;  // seconds from one save to the next
   FIELDS(asyncUnloadDelay, CameraBlenderId, CameraBoundsOffset, CameraBoundsNormal, captureDelay)
@@ -67,6 +68,12 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     for (auto& zip : zips) {
       field.Encapsulate(zip->StartPoint());
       field.Encapsulate(zip->EndPoint());
+    }
+    // The thing under them may be wider than their margin.
+    for (auto* part : Data().container->item->Object().All<Engine::MeshRenderer>()) {
+      auto box = part->WorldBounds();
+      box.extents = glm::max(box.extents - (settings->CameraBoundsOffset / 2 - 0.2f), 0.f);
+      field.Encapsulate(box);
     }
     _camera->SetBlendType(settings->CameraBlenderId);
     VodavaVozazu::Gameplay::Loader::SetupCamera(*_camera, field);

@@ -167,6 +167,7 @@ TEST_F(MenuTest, IsUsedByTouch) {
   EXPECT_FALSE(root.IsActive());
 
   // Both are remembered by the game's next start. The button can be touched all the same.
+  Set("daily_reward_version", "0");  // or the daily gift would stand before the level
   scene.reset();
   Preferences::Get().Set("abcd_test", "b");
   Start();
@@ -214,9 +215,10 @@ TEST_F(MenuTest, SwitchesMoveWhileTheGameStandsStill) {
   auto& toggle = row.Get<UIBuilder::UIToggle>();
   auto knob = [&] { return row.Find("Switch/Knob")->Get<Engine::Rectangle>().AnchoredPosition().x; };
   std::string heard;
-  toggle.ValueSetOn.Subscribe({}, [&] { heard += "on "; });
-  toggle.ValueSetOff.Subscribe({}, [&] { heard += "off "; });
-  toggle.OnValueChange.Subscribe({}, [&](bool isOn) { heard += isOn ? "1 " : "0 "; });
+  CancellationSource untilEnd;
+  toggle.ValueSetOn.Subscribe(untilEnd.Token(), [&] { heard += "on "; });
+  toggle.ValueSetOff.Subscribe(untilEnd.Token(), [&] { heard += "off "; });
+  toggle.OnValueChange.Subscribe(untilEnd.Token(), [&](bool isOn) { heard += isOn ? "1 " : "0 "; });
   FrameLoop::Get().timeScale = 0;
   toggle.SetValueAnimated(false);
   toggle.SetValueAnimated(true);

@@ -290,7 +290,10 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   bool fails = false;
 
  private:
-  void OnLoadImmediately(int id) override { there = {id}; }
+  void OnLoadImmediately(int id) override {
+    there = {id};
+    if (fails) throw std::runtime_error("no such level");
+  }
   Task<> OnAsyncLoad(int id, AsyncTokenEXT t) override {
     there.insert(id);
     co_await NextFrame(t);
@@ -344,12 +347,25 @@ TEST_F(Loops, LoadersAreInterruptedInTheMiddle) {
   EXPECT_EQ(loader.LoadState(), LoadState::Unloaded);
   EXPECT_TRUE(loader.there.empty());
 
+  EXPECT_THROW(loader.LoadImmediately(40), std::runtime_error);
+  EXPECT_EQ(loader.LoadState(), LoadState::Unloaded);
+  EXPECT_TRUE(loader.there.empty());
+
+  // An unload that is cancelled takes everything away at once.
+  loader.fails = false;
+  loader.LoadImmediately(45);
+  CancellationSource patience;
+  loader.AsyncUnload(patience.Token()).Forget();
+  patience.Cancel();
+  RunFrames(1);
+  EXPECT_EQ(loader.LoadState(), LoadState::Unloaded);
+  EXPECT_TRUE(loader.there.empty());
+
   said.clear();
   AsyncLoadInLoop(loader, 50, {}).Forget();
   EXPECT_EQ(said, "loaded50 ");
   AsyncUnloadInLoop(loader, {}).Forget();
   SharedData::IsFirstLoop = false;
-  loader.fails = false;
   AsyncLoadInLoop(loader, 60, {}).Forget();
   EXPECT_EQ(loader.LoadState(), LoadState::Loading);
   RunFrames(2);

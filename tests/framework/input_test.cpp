@@ -10,7 +10,8 @@ class Button : public ActivatableProcessorBase<IInputProcessor<>> {
   std::string said;
   bool blocks = false;
   bool IsBlocking() const override { return blocks; }
-  void OnInputDown(const InputData&) override { said += "down "; }
+  std::function<void()> onDown = [] {};
+  void OnInputDown(const InputData&) override { said += "down ", onDown(); }
   void OnInputDrag(const InputData&) override { said += "drag "; }
   void OnInputClick(const InputData&) override { said += "click "; }
   void OnInputClickFailed(const InputData&) override { said += "failed "; }
@@ -81,6 +82,13 @@ TEST_F(Touches, ThatAreTakenAwayClickNothing) {
   Play(2, false, true, layer.IsBlocking(4));
   EXPECT_EQ(buttons[2]->said, "down drag drag click up ");
   EXPECT_FALSE(layer.IsBlocking(4));
+}
+
+TEST_F(Touches, MayRegisterOthers) {
+  buttons[0]->onDown = [this] { inputs.insert(inputs.begin(), 1000, {*buttons[2], *shapes[2]}); };
+  TouchFrameData touches[] = {{{{0, 0}, {}, 1}, true, false}, {{{1, 0}, {}, 2}, true, false}};
+  layer.Process(inputs, touches, [](int) { return false; });
+  EXPECT_EQ(buttons[1]->said, "down drag ");
 }
 
 TEST_F(Touches, GoToTheNearest) {

@@ -43,8 +43,6 @@ TEST(Pools, ResetWhatGoesOutAgain) {
   Engine::Scene scene;
   auto& data = Engine::ParseData(R"({"components": {"Test.Note": {"name": "n"}}})", "note");
   ProcessorBehaviourPool<Note::IProcessor> pool(Template<Note::IProcessor>(data), scene.Root(), {log});
-  pool.PreLoad(1);
-  EXPECT_EQ(log, "");
   auto &first = pool.Pop(), &second = pool.Pop();
   EXPECT_EQ(scene.Root().Children().size(), 2u);
   pool.Push(first);
@@ -53,6 +51,72 @@ TEST(Pools, ResetWhatGoesOutAgain) {
   EXPECT_EQ(&pool.Pop(), &second);
   EXPECT_EQ(&pool.Pop(), &first);
   EXPECT_EQ(log, "+n+n~n~n");
+}
+
+TEST(Pools, AreFilledAheadWithinTheTimeOfAFrame) {
+  std::string log;
+  Engine::Scene scene;
+  auto& objects = scene.Root().Children();
+  auto& queue = PreLoadQueue::Get();
+  float usual = std::exchange(queue.maxMilliseconds, 0);  // one in each frame
+  auto& data = Engine::ParseData(R"({"components": {"Test.Note": {"name": "n"}}})", "note");
+  std::optional<ProcessorBehaviourPool<Note::IProcessor>> pool;
+  pool.emplace(Template<Note::IProcessor>(data), scene.Root(), Note::InData{log});
+  pool->PreLoad(3);
+  auto loaded = queue.AsyncPreLoad({});
+  EXPECT_EQ(objects.size(), 0u);
+  FrameLoop::Get().RunFrame();
+  EXPECT_EQ(objects.size(), 1u);
+  EXPECT_EQ(log, "") << "they are started when they are used";
+  pool->Pop(), pool->Pop();
+  EXPECT_EQ(objects.size(), 2u) << "one of them came before its turn";
+  EXPECT_EQ(log, "+n+n");
+  for (int i = 0; i < 3; ++i) FrameLoop::Get().RunFrame();
+  EXPECT_EQ(objects.size(), 3u);
+  EXPECT_TRUE(loaded.IsDone());
+
+  queue.maxMilliseconds = 1000;
+  pool->PreLoad(20);
+  FrameLoop::Get().RunFrame();
+  EXPECT_EQ(objects.size(), 23u);
+  pool->PreLoad(1);
+  pool.reset();
+  FrameLoop::Get().RunFrame();
+  EXPECT_EQ(objects.size(), 23u);
+  queue.maxMilliseconds = usual;
+}
+
+namespace Family {
+struct InData {
+  std::vector<IModuleProcessor<>*> children;
+};
+class Parent final : public ModuleProcessorBase<IModuleProcessor<InData>> {
+  void OnInit() override { InitModules(Data().children); }
+};
+class Child final : public ModuleProcessorBase<IModuleProcessor<>> {};
+}  // namespace Family
+
+TEST(LivingFeatures, AreListedBelowThoseThatStartedThem) {
+  Engine::Scene scene;
+  auto& parent = scene.Root().Add<Family::Parent>();
+  auto &first = scene.Root().AddChild("First").Add<Family::Child>(),
+       &second = scene.Root().Add<Family::Child>();
+  parent.Init({{&first, &second}});
+  FrameLoop::Get().RunFrame(2);
+  auto names = [](FeatureOrder order, const Engine::Component* below) {
+    std::string names;
+    for (auto& feature : LivingFeatures(order, below)) names += feature.Describe() + "\n";
+    return names;
+  };
+  const std::string child = "PartsTest::Family::Child, 2.0 s, by PartsTest::Family::Parent: ";
+  EXPECT_EQ(names(FeatureOrder::FromRoot, &parent), "PartsTest::Family::Parent, 2.0 s, by nobody: Scene\n  " +
+                                                        child + "Scene/First\n  " + child + "Scene\n");
+  EXPECT_EQ(LivingFeatures<Engine::Component>(FeatureOrder::FromLeaves, &parent),
+            (std::vector<Engine::Component*>{&first, &second, &parent}));
+  parent.Dispose();
+  first.Dispose();
+  EXPECT_EQ(names(FeatureOrder::FromRoot, nullptr), child + "Scene\n");
+  EXPECT_EQ(LivingFeatures<Family::Parent>().size(), 0u);
 }
 
 /// A door that opens so far, in two frames.

@@ -2,6 +2,7 @@
 
 #include "engine/platform/preferences.h"
 #include "framework/processor_di.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -38,8 +39,9 @@ struct RewardsTest : testing::Test {
     Engine::Preferences::Get().Open("");
     OmbKit::Use(&publisher);
     SharedData::Reset();
-    SharedData::SoftGems = 100;
     saver.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+    Purse::Set(Currency::Gems, 100);
   }
   ~RewardsTest() override {
     OmbKit::Use(nullptr);
@@ -47,6 +49,7 @@ struct RewardsTest : testing::Test {
     scene.reset();
     Wait(0.1f);
   }
+  static int ShownGems() { return Purse::Shown(Currency::Gems); }
   static void Wait(float seconds) {
     for (; seconds > 0.01f; seconds -= 0.05f) Engine::FrameLoop::Get().RunFrame(0.05f);
   }
@@ -62,40 +65,64 @@ struct RewardsTest : testing::Test {
 }  // namespace
 
 TEST_F(RewardsTest, GemsArePaidAtOnceAndFlyToTheirCounter) {
-  Helpers::RewardsHelper::GemsHelper helper(transporter, saver, "soft_level");
+  Helpers::RewardsHelper::GemsHelper helper(transporter, "soft_level");
   auto task = helper.AsyncAddGems(25, 10, 0.05f);
   EXPECT_EQ(saver.Deserialize(SaverKeys::SoftGems, 0), 125);
   EXPECT_EQ(publisher.sent, "soft income 25 125 soft_level");
-  EXPECT_EQ(SharedData::TempGems, -25) << "the counter still shows 100";
+  EXPECT_EQ(ShownGems(), 100);
   Wait(1.15f);
-  EXPECT_LT(SharedData::TempGems, 0);
-  EXPECT_GT(SharedData::TempGems, -25);
+  EXPECT_LT(ShownGems(), 125);
+  EXPECT_GT(ShownGems(), 100);
   Wait(1);
-  EXPECT_EQ(SharedData::TempGems, 0);
+  EXPECT_EQ(ShownGems(), 125);
   EXPECT_EQ(transporter.flights, 11) << "ten with 2 gems, and one with the rest";
   EXPECT_TRUE(task.IsDone());
 }
 
 TEST_F(RewardsTest, OddAmountsHurtNobody) {
-  Helpers::RewardsHelper::GemsHelper helper(transporter, saver, "");
+  Helpers::RewardsHelper::GemsHelper helper(transporter, "");
   for (auto [amount, icons, flights] : {std::tuple(3, 10, 3), {0, 10, 0}, {7, 0, 0}}) {
     transporter.flights = 0;
     auto task = helper.AsyncAddGems(amount, icons, 0.05f);
     Wait(1.5f);
     EXPECT_TRUE(task.IsDone());
     EXPECT_EQ(transporter.flights, flights);
-    EXPECT_EQ(SharedData::TempGems, 0);
+    EXPECT_EQ(ShownGems(), Purse::Get(Currency::Gems));
   }
-  EXPECT_EQ(SharedData::SoftGems, 110);
+  EXPECT_EQ(ShownGems(), 110);
   EXPECT_EQ(publisher.sent, "");
 }
 
+TEST_F(RewardsTest, TheCounterFollowsWhenAFlightIsCancelled) {
+  CancellationSource source;
+  Helpers::RewardsHelper::GemsHelper(transporter, "").AsyncAddGems(25, 10, 0.05f, source.Token()).Forget();
+  Wait(0.3f);
+  EXPECT_EQ(ShownGems(), 100);
+  source.Cancel();
+  Wait(0.1f);
+  EXPECT_EQ(ShownGems(), 125);
+}
+
+TEST_F(RewardsTest, ThePurseIsNeitherOverdrawnNorOverfull) {
+  EXPECT_FALSE(Purse::Pay(Currency::Gems, 101));
+  EXPECT_TRUE(Purse::Pay(Currency::Gems, 60, "shop"));
+  EXPECT_EQ(publisher.sent, "soft outcome 60 40 shop");
+  EXPECT_EQ(saver.Deserialize<int>("soft_gems"), 40);
+  EXPECT_EQ(Purse::Add(Currency::Keys, 2) + Purse::Add(Currency::Keys, 2), 3);
+  EXPECT_EQ(Purse::Add(Currency::Keys, -5), -3);
+  Purse::Book(Currency::Hammers, 4);
+  Purse::Book(Currency::Dollars, INT_MAX);
+  Purse::Add(Currency::Dollars, 1);
+  EXPECT_EQ(saver.Deserialize<int>("idler_hammers"), 4);
+  EXPECT_EQ(Purse::Get(Currency::Dollars), INT_MAX);
+}
+
 TEST_F(RewardsTest, GemsOfARewardScreenAddUp) {
-  auto task = GlobalHelper::AsyncAddGems(transporter, {1, 2, 3}, 45, 20, saver, "soft_quest", 0.05f);
-  EXPECT_EQ(SharedData::TempGems, -45);
+  auto task = GlobalHelper::AsyncAddGems(transporter, {1, 2, 3}, 45, 20, "soft_quest", 0.05f);
+  EXPECT_EQ(ShownGems(), 100);
   Wait(3.5f);
   EXPECT_TRUE(task.IsDone());
-  EXPECT_EQ(SharedData::TempGems, 0);
+  EXPECT_EQ(ShownGems(), 145);
   EXPECT_EQ(transporter.flights, 20);
 }
 
@@ -107,14 +134,13 @@ TEST_F(RewardsTest, ChestsHoldTheNextLockedSkin) {
   };
   set(Red, 1, 2), set(Red, 2, 1), set(Blue, 1, 1), set(Blue, 2, 0);
   saver.Serialize(true, SaverKeys::GetShopItemUsedInFillerKey(Blue, 2));
-  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
-  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
-  EXPECT_EQ(
-      Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,
-      Blue);
-  EXPECT_EQ(Helper::TryGetLockedRubberSkin(saver, {{Green, {5}}, {Yellow, {6}}}).Collection, Green)
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
+  EXPECT_EQ(Helper::TryGetLockedRubberSkin({{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,
+            Blue);
+  EXPECT_EQ(Helper::TryGetLockedRubberSkin({{Green, {5}}, {Yellow, {6}}}).Collection, Green)
       << "the first of equals";
-  EXPECT_FALSE(Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2}}}).isFound);
+  EXPECT_FALSE(Helper::TryGetLockedRubberSkin({{Red, {1, 2}}}).isFound);
 }
 
 TEST_F(RewardsTest, AChestIsShownThenOpened) {

@@ -8,6 +8,9 @@ namespace Vadirivu::Sprocklet::Game::StartTest {
 
 using Engine::FrameLoop;
 
+class EmptyGame final : public ModuleProcessorBase<IProcessor> {};
+static const NamedComponent<EmptyGame> emptyGame("Test.EmptyGame");
+
 struct Start : testing::Test {
   Start() {
     SharedData::Reset();
@@ -17,15 +20,15 @@ struct Start : testing::Test {
   ~Start() override { Engine::Preferences::Get().DeleteAll(); }
 
   /// What the publisher hears of a launch.
-  static std::string Launch(const std::string& fields = "") {
+  static std::string Launch(const std::string& fields = "", const std::string& game = "Test.EmptyGame") {
     std::string told;
     Engine::LogListener listener([&](auto, auto& line) {
       if (line.starts_with("tutorial step: Initialization ")) told += line.substr(30) + " ";
     });
     Engine::Scene scene;
     auto& data = Engine::ParseData(
-        R"({"components": {"GameStarter": {"appVersionHandler": {"Shell.AppVersionHandler": {}})" + fields +
-            "}}}",
+        R"({"components": {"GameStarter": {"appVersionHandler": {"Shell.AppVersionHandler": {}}, "game": {")" +
+            game + "\": {}}" + fields + "}}}",
         "boot");
     Template<>(data).Clone(scene.Root());
     for (int i = 0; i < 60; ++i) FrameLoop::Get().RunFrame(0.1f);
@@ -61,7 +64,7 @@ TEST_F(Start, SaysWhyThereIsNoGame) {
   Engine::LogListener listener([&](auto level, auto& line) {
     if (level == Engine::LogLevel::Error) errors += line + "\n";
   });
-  Launch(R"(, "game": {"Test.BrokenGame": {}})");
+  Launch("", "Test.BrokenGame");
   EXPECT_EQ(errors, "the game can't start: no levels\n");
 }
 

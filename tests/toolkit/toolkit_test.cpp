@@ -49,12 +49,16 @@ TEST(Reactive, WaitsForACall) {
 
   int calls = 0;
   SubscribeForSingleCall(signal, {}, [&](int) { ++calls; });
-  Subscriptions<int> subscriptions;
+  Engine::CancellationSource owner;
+  Subscriptions<int> subscriptions(owner.Token());
   signal.Subscribe(subscriptions.Start(3), [&](int) { calls += 10; });
   signal.Raise(1);
   signal.Raise(1);
   EXPECT_EQ(calls, 21);
   subscriptions.End(3);
+  signal.Subscribe(subscriptions.Start(4), [&](int) { calls += 100; });
+  owner.Cancel();
+  signal.Subscribe(subscriptions.Start(5), [&](int) { calls += 100; });
   signal.Raise(1);
   EXPECT_EQ(calls, 21);
 }
@@ -224,8 +228,8 @@ TEST(RandomList, GivesEachItemOnceBeforeAnyComesAgain) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(single.GetRandomNotUsed(), 7);
   EXPECT_EQ(RandomList<int>().GetRandomNotUsed(), 0);
 
-  RandomList<int> marked;
-  marked.AddRange({1, 2, 3, 4});
+  RandomList<int> marked({1, 2});
+  marked.AddRange({3, 4});
   marked.MarkAsUsedBy([](int item) { return item != 2; });
   EXPECT_THAT(marked.NotUsedItems(), ElementsAre(2));
 }
@@ -318,6 +322,30 @@ TEST(Timer, CountsToItsTarget) {
   timer.Stop();
   loop.RunFrame(0.5f);
   EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
+
+  // Whoever hears the end may throw the timer away.
+  said.clear();
+  auto offer = std::make_unique<Timer>();
+  offer->ObserveFinish.Subscribe({}, [&] { offer.reset(), said += "gone "; });
+  offer->ObserveFinish.Subscribe({}, [&] { said += "never "; });
+  offer->Setup(1, 0, 1, true);
+  offer->Start();
+  loop.RunFrame(1);
+  loop.RunFrame(1);
+  EXPECT_EQ(said, "gone ");
+}
+
+TEST(Ticker, GoesOnWhateverATickDoes) {
+  Engine::LogListener quiet([](auto, auto&) {});
+  int ticks = 0;
+  AsyncTicker ticker;
+  ticker.Run(Engine::Phase::Update, {}, [&](float) {
+    if (++ticks == 1) throw Engine::Cancelled{};
+    if (ticks == 2) throw std::runtime_error("broken");
+    if (ticks == 3) throw 3;
+  });
+  for (int i = 0; i < 5; ++i) Engine::FrameLoop::Get().RunFrame();
+  EXPECT_EQ(ticks, 5);
 }
 
 TEST(Text, IsTakenApart) {

@@ -5,6 +5,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "fixture.h"
+#include "services/progress/purse.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "ui/splash/splash.h"
@@ -20,7 +21,14 @@ struct Gallery : UiTest {
   UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene->Root());
   ScreenView& gallery = At<ScreenView>("UI/Gallery");
   HUD& hud = At<HUD>("UI/HUD");
-  Gallery() { ui.Init(); }
+  Shared::Saver::IProcessor& saver =
+      *Clone<Holder<Shared::Saver::IProcessor>>(
+           R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
+           .held;
+  Gallery() {
+    ui.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+  }
 
   static void Photograph(const std::string& name) {
     std::filesystem::create_directories("build/pictures");
@@ -30,11 +38,7 @@ struct Gallery : UiTest {
 };
 
 TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
-  auto& saver = *Clone<Holder<Shared::Saver::IProcessor>>(
-                     R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
-                     .held;
-  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  SharedData::SoftGems = 100;
+  Purse::Set(Currency::Gems, 100);
   auto& counter = hud.SourceGemCounter();
   auto& button = At<ButtonView>("UI/Gallery/Panel/Body/List/Content/Row1/Get");
   auto clicked =
@@ -67,7 +71,7 @@ TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
 }
 
 TEST_F(Gallery, LooksRightOnEveryScreen) {
-  SharedData::SoftGems = 1250;
+  Purse::Set(Currency::Gems, 1250);
   for (auto size : {Vector2(540, 960), Vector2(1080, 2400), Vector2(270, 480)}) {
     Engine::Screen::Get().Resize(size);
     gallery.Show();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "fixture.h"
+#include "services/progress/purse.h"
 #include "ui/screens/challenge_screens.h"
 #include "ui/screens/reward_screens.h"
 #include "ui/widgets/filler.h"
@@ -70,7 +71,7 @@ TEST_F(Rewards, AShapeFillsWithItsPercentage) {
 }
 
 TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
-  auto& screen = Clone<RankUpScreen>(R"({ "template": "ui/screens/rank-up.json" })");
+  auto& screen = Clone<RankUpScreen>(R"({ "template": "rewards/rank-up.json" })");
   screen.Init();
   screen.SetRankData({}, "Band master", 10);
   screen.Show();
@@ -79,14 +80,15 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
   EXPECT_NEAR(screen.AnimateShowRank().Duration(), 0.95f, 0.001f);
   Pass(1);
   EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 1);
-  SharedData::SoftGems = 100;
+  auto missing = [] { return Purse::Get(Currency::Gems) - Purse::Shown(Currency::Gems); };
   auto flight = screen.AnimateMoveGems(10, untilEnd.Token());
   Pass(0.9f);
-  EXPECT_GT(SharedData::SoftGems, 100);
+  EXPECT_GT(missing(), 0);
+  EXPECT_LT(missing(), 10);
   EXPECT_FALSE(flight.IsDone());
   Pass(0.5f);
   EXPECT_TRUE(flight.IsDone());
-  EXPECT_EQ(SharedData::SoftGems, 110);
+  EXPECT_EQ(missing(), 0);
 }
 
 TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {

@@ -43,17 +43,25 @@ TEST_F(Screens, AreStartedAndFoundByTheirType) {
 }
 
 TEST_F(Screens, HaveAVariantForEachGroupOfPlayers) {
-  auto& menus =
-      Clone<ScreenSplitter<Menu>>(R"({ "components": { "Rectangle": {}, "Test.MenuSplitter": { "screens": {
+  auto& ui = Clone<UIMain>(
+      R"({ "components": { "Rectangle": {}, "UIMain": { "bus": "." }, "Test.Bus": {} }, "children": [
+    { "name": "Menus", "components": { "Rectangle": {}, "Test.MenuSplitter": { "screens": {
       "abKey": "idler_version", "modules": { "1": "New" }, "fallbackModule": "Old" } } }, "children": [
-    { "name": "Old", "components": { "Rectangle": {}, "Test.Menu": {} } },
-    { "name": "New", "components": { "Rectangle": {}, "Test.Menu": {} } }] })");
-  menus.Init();
+      { "name": "Old", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } },
+      { "name": "New", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } }] }] })");
   OmbKit::Get().gameConfig["idler_version"] = 0;
-  EXPECT_EQ(menus.CurrentScreen().Object().Name(), "Old");
+  ui.Init();
+  auto& old = ui.GetWindow<Menu>();
+  EXPECT_EQ(old.Object().Name(), "Old");
+  EXPECT_TRUE(old.Object().IsActiveInTree()) << "it can be seen";
   OmbKit::Get().gameConfig["idler_version"] = 1;
-  EXPECT_EQ(menus.CurrentScreen().Object().Name(), "New");
-  EXPECT_FALSE(menus.CurrentScreen().Object().IsActive()) << "all are started";
+  auto& menu = ui.GetWindow<Menu>();
+  EXPECT_EQ(menu.Object().Name(), "New");
+  EXPECT_FALSE(menu.Object().IsActive()) << "all are started, but only the current one is shown";
+  menu.ShowImmediately();
+  EXPECT_TRUE(menu.Object().IsActiveInTree());
+  EXPECT_TRUE(menu.Bus);
+  EXPECT_EQ(&ui.GetWindow<ScreenSplitter<Menu>>().CurrentScreen(), &menu);
 }
 
 TEST_F(Screens, StandAtOnceWhileTheSceneIsBuilt) {

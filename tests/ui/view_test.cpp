@@ -55,10 +55,13 @@ TEST_F(View, KeepsTheOrderOfItsEvents) {
   EXPECT_EQ(view.Take(), "ShowEnded+ after+ ");
   EXPECT_EQ(Alpha(), 1);
 
-  view.Hide();
+  view.Hide().OnComplete([this] { view.told += "mine "; });
   EXPECT_EQ(view.Take(), "before+ HideStarted+ hide+ ");
   Pass(0.6f);
-  EXPECT_EQ(view.Take(), "HideEnded- after- ");
+  EXPECT_EQ(view.Take(), "HideEnded- after- mine ");
+  view.Hide().OnComplete([this] { view.told += "again "; });
+  Pass(0.1f);
+  EXPECT_EQ(view.Take(), "again ") << "hidden already, it is over at once";
 
   view.ShowImmediately();
   EXPECT_EQ(view.Take(), "before- ShowStarted+ showNow+ ShowEnded+ after+ ");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -45,6 +46,12 @@ int IndexOf(std::string_view name, std::string_view names) {
   return -1;
 }
 
+/// A drawing that breaks off would be shown as far as it goes, without a word.
+bool BreaksOff(const std::string& file, std::string_view bytes) {
+  auto ending = file.ends_with(".svg") ? "</svg>" : file.ends_with(".png") ? "IEND" : "";
+  return bytes.find(ending) == bytes.npos;
+}
+
 }  // namespace
 
 const Data* Data::Find(std::string_view member) const {
@@ -69,6 +76,15 @@ void SetAssetsFolder(std::string folder) {
   AssetsFolder() = std::move(folder);
 }
 
+std::vector<std::string> AssetsIn(const std::string& folder) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (auto& file : std::filesystem::directory_iterator(AssetsFolder() + "/" + folder, error))
+    files.push_back(folder + "/" + file.path().filename().string());
+  std::ranges::sort(files);
+  return files;
+}
+
 const Data& LoadData(const std::string& file) {
   static std::map<std::string, const Data*> files;
   auto& data = files[file];
@@ -79,7 +95,9 @@ const Data& LoadData(const std::string& file) {
 std::string ReadAsset(const std::string& file) {
   std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
   if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
-  return {std::istreambuf_iterator(stream), {}};
+  std::string bytes(std::istreambuf_iterator(stream), {});
+  if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
+  return bytes;
 }
 
 void DataReader::Read(const Data* data, AnyField into) {
@@ -89,22 +107,58 @@ void DataReader::Read(const Data* data, AnyField into) {
   _data = outer;
 }
 
+void TellDamage(const std::string& damage, const std::string& place) {
+  static std::set<std::string> told;
+  if (told.insert(damage).second) LogError("{}{}", place, damage);
+}
+
+void ReadData(const std::string& file, AnyField into) {
+  auto read = [&](const Data& data) {
+    DataReader reader;
+    reader.Read(data, into);
+    reader.Finish();
+  };
+  try {
+    return read(LoadData(file));
+  } catch (const DataError& error) {
+    if (!DataReader::isForgiving) throw;
+    TellDamage(error.what());
+  }
+  try {
+    std::string mistake;
+    auto& rest = ParseData(ReadAsset(file), file, mistake);
+    if (rest.kind != Data::Kind::Null) read(rest);
+  } catch (const DataError&) {  // there is no such file
+  }
+}
+
 void DataReader::Finish() {
   for (std::size_t i = 0; i < _afterwards.size(); ++i) _afterwards[i].run();
   _afterwards.clear();
+  if (_lacksFile) _mistakes.clear();
   if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
   if (!isForgiving) throw DataError(mistakes);
-  static std::set<std::string> told;
-  if (told.insert(mistakes).second) LogError("{}", mistakes);
+  TellDamage(mistakes);
 }
 
-/// What it refers to may be missing or damaged itself.
+/// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
+/// given.
+void DataReader::DoWithout(const Data& place, const std::string& damage) {
+  if (!isForgiving) return Complain(place, damage);
+  Lack(place);
+  TellDamage(damage, place.line > 0 ? place.Place() + ": " : "");  // or else code has named it
+}
+void DataReader::Lack(const Data& place) {
+  _lacksFile = true;
+  for (auto* data = &place; data; data = data->parent) data->lacksFile = true;
+}
+
 void DataReader::Link(void* link, void (*read)(DataReader&, void*)) {
   try {
     read(*this, link);
   } catch (const DataError& error) {
-    Complain(_data ? *_data : *_record, error.what());
+    DoWithout(_data ? *_data : *_record, error.what());
   }
 }
 
@@ -124,9 +178,11 @@ const Data* DataReader::Described() {
   if (!_data || _data->kind == Data::Kind::Object) return _data;
   if (!Given(Data::Kind::Text, "an object, or the name of a file that holds it")) return nullptr;
   try {
-    return &LoadData(_data->text);
+    auto& described = LoadData(_data->text);
+    if (described.lacksFile) Lack(*_data);
+    return &described;
   } catch (const DataError& error) {
-    Complain(*_data, error.what());
+    DoWithout(*_data, error.what());
     return nullptr;
   }
 }
@@ -139,8 +195,12 @@ void DataReader::Expected(std::string_view what) {
   }
 }
 
+void DataReader::Drop(const Engine::Component& component) {
+  std::erase_if(_afterwards, [&](auto& later) { return later.component == &component; });
+}
+
 void DataReader::Complain(const std::string& mistake) {
-  _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
+  if (_mistakes.find(mistake) == _mistakes.npos) _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
 }
 
 void DataReader::Bool(bool& value) {
@@ -222,6 +282,7 @@ void DataReader::ReadItems(AnyList& list, bool hasKeys) {
   // It takes the place of a template's list, whose items may be gone before anything is tied.
   if (list.Size() > 0)
     std::erase_if(_afterwards, [=](auto& later) { return std::ranges::count(later.lists, own) > 0; });
+  list.Resize(0);
   list.Resize(_data->items.size());
   _lists.push_back(own);
   for (std::size_t i = 0; i < list.Size(); ++i) {

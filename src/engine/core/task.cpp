@@ -57,8 +57,9 @@ static Task<> RunEachFrame(Phase phase, CancellationToken until, std::function<v
     co_await NextFrame(until, phase);
     try {
       run();
-    } catch (const std::exception& error) {
-      LogError("in a frame: {}", error.what());
+    } catch (const Cancelled&) {  // what it asked has ended; it goes on
+    } catch (...) {
+      LogError("in a frame: {}", CaughtFailure());
     }
   }
 }

@@ -303,28 +303,28 @@ Tween& Tween::Until(const CancellationToken& token) {
   return *this;
 }
 
+static void Add(std::function<void()>& all, std::function<void()> callback) {
+  if (all) {
+    all = [first = std::move(all), second = std::move(callback)] { first(), second(); };
+  } else {
+    all = std::move(callback);
+  }
+}
+
 Tween& Tween::OnStart(std::function<void()> callback) {
-  if (auto* state = Alive()) state->Rarely().onStart = std::move(callback);
+  if (auto* state = Alive()) Add(state->Rarely().onStart, std::move(callback));
   return *this;
 }
 Tween& Tween::OnUpdate(std::function<void()> callback) {
-  if (auto* state = Alive()) state->Rarely().onUpdate = std::move(callback);
+  if (auto* state = Alive()) Add(state->Rarely().onUpdate, std::move(callback));
   return *this;
 }
 Tween& Tween::OnComplete(std::function<void()> callback) {
-  if (auto* state = Alive()) state->Rarely().onComplete = std::move(callback);
-  return *this;
-}
-Tween& Tween::AlsoOnComplete(std::function<void()> callback) {
-  auto* state = Alive();
-  if (!state) return *this;
-  auto& all = state->Rarely().onComplete;
-  if (!all) return OnComplete(std::move(callback));
-  all = [first = std::move(all), second = std::move(callback)] { first(), second(); };
+  if (auto* state = Alive()) Add(state->Rarely().onComplete, std::move(callback));
   return *this;
 }
 Tween& Tween::OnKill(std::function<void()> callback) {
-  if (auto* state = Alive()) state->Rarely().onKill = std::move(callback);
+  if (auto* state = Alive()) Add(state->Rarely().onKill, std::move(callback));
   return *this;
 }
 

@@ -65,12 +65,11 @@ class Tween {
   /// Killed when the token is cancelled.
   Tween& Until(const CancellationToken& token);
 
-  // Each has one place: another callback takes it. `AlsoOnComplete` keeps what is there and comes after it.
+  // Who calls one of these again, adds a callback: they come in their order.
 
   Tween& OnStart(std::function<void()> callback);   // its turn begins
   Tween& OnUpdate(std::function<void()> callback);  // after each step
   Tween& OnComplete(std::function<void()> callback);
-  Tween& AlsoOnComplete(std::function<void()> callback);
   Tween& OnKill(std::function<void()> callback);  // always comes, after a normal end too
 
   /// Ends it where it stands: `OnComplete` does not come.

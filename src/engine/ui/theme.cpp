@@ -1,6 +1,5 @@
 #include "engine/ui/theme.h"
 
-#include "engine/core/log.h"
 #include "engine/text/font.h"
 
 namespace Engine {
@@ -8,13 +7,7 @@ namespace Engine {
 const Theme& Theme::Get() {
   static const Theme& theme = []() -> const Theme& {
     auto& read = *new Theme;
-    try {
-      DataReader reader;
-      reader.Read(LoadData("ui/theme.json"), read);
-      reader.Finish();
-    } catch (const DataError& error) {
-      LogError("{}", error.what());
-    }
+    ReadData("ui/theme.json", read);
     Font::others = read.fonts;
     return read;
   }();

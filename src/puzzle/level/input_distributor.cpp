@@ -56,7 +56,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   std::vector<int> _layers;
   std::map<int, std::vector<InputObjectData>> _inputs;
-  Subscriptions<> _pins;
+  Subscriptions<> _pins{Token()};
 };
 
 static const NamedComponent<Processor> distributor("Puzzle.InputDistributor");

@@ -90,6 +90,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(settings, rubberRoot, pinRoot, collectableRoot, zoneRoot, gateRoot, hittableTargetRoot, bridges)
 
   void OnInit() override {
+    if (!settings->rubberTemplate || !settings->pinTemplate)
+      throw std::runtime_error("without pins and bands every level would be won");
     // What comes back is reset at once, so that nothing of it goes on, and again when it goes out: what the
     // next level has decides how it looks.
     _rubberPool.emplace(settings->rubberTemplate, *rubberRoot);

@@ -1,5 +1,7 @@
 #include "puzzle/level/level_store.h"
 
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
@@ -36,6 +38,14 @@ static T Read(const std::string& file) {
   return value;
 }
 
+/// Those that a list names, and then all others of its folder: challenges have levels of their own.
+static std::vector<Sprackle::LevelModel> NamesIn(const std::string& list, const std::string& folder) {
+  std::vector<Sprackle::LevelModel> names;
+  Engine::ReadData(list, names);
+  for (auto& file : Engine::AssetsIn(folder)) names.push_back({std::filesystem::path(file).stem().string()});
+  return names;
+}
+
 LevelSettings& LevelSettings::Load() {
   static auto& store = *[] {
     auto store = std::make_unique<LevelSettings>();
@@ -48,8 +58,7 @@ LevelSettings& LevelSettings::Load() {
           LogError("a level is left out: {}", error.what());
         }
     };
-    using Names = std::vector<Sprackle::LevelModel>;
-    for (auto& [name] : Read<Names>("zip/levels.json"))
+    for (auto& [name] : NamesIn("zip/levels.json", "zip/levels"))
       add(name, [&](int id, auto& name) {
         store->zipLevels.emplace_back(id,
                                       Read<ZipPuzzle::Data::ZipLevelData>("zip/levels/" + name + ".json"));
@@ -59,7 +68,7 @@ LevelSettings& LevelSettings::Load() {
       store->levels.emplace_back(id, ToolKit::Serialize(record));
     };
     add(TutorialLevel, addBoard);
-    for (auto& [name] : Read<Names>("services/levels.json")) add(name, addBoard);
+    for (auto& [name] : NamesIn("services/levels.json", "levels")) add(name, addBoard);
     if (store->levels.empty()) throw std::runtime_error("there are no levels");
     return store.release();
   }();

@@ -5,10 +5,6 @@
 #include "services/progress/shop_items.h"
 #include "services/sound/sounds.h"
 
-namespace Vadirivu::ToolKit {
-class ISaver;
-}
-
 namespace Vadirivu {
 
 /// Flies the icons of a currency to its counter. A flight ends with its tween.
@@ -22,52 +18,36 @@ class IGemsTransporter : public Engine::Component {
   virtual Engine::Tween TransportHammer() { return {}; }
 };
 
-/// The part of the idle game's balances that rewards change.
-class IHammersInfo {
- public:
-  virtual ~IHammersInfo() = default;
-  /// Raises the saved balance and lowers what the counter adds to it by the same amount.
-  virtual void AddHammers(int /*amount*/) {}
-  virtual int Hammers() const { return 0; }
-  virtual void HammerLanded() {}
-};
-
-// A reward is paid and saved at once. Its icons fly afterwards: until each has landed, `SharedData::TempGems`
-// keeps its share back from what the counter shows.
+// A reward is paid and saved at once. Its icons fly afterwards, and the counter follows as they land. Each
+// task ends with the last of them.
 
 namespace Helpers {
 
-class RewardsHelper {
- public:
-  /// Nothing when the key is empty.
-  static void TryTrackSoftIncome(int amount, int total, const std::string& eventKey);
-
+struct RewardsHelper {
   class GemsHelper {
    public:
-    GemsHelper(IGemsTransporter& transporter, ToolKit::ISaver& saver, std::string trackIncomeEventKey)
-        : _transporter(transporter), _saver(saver), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
+    /// The publisher is told of the income, unless the key is empty.
+    GemsHelper(IGemsTransporter& transporter, std::string trackIncomeEventKey)
+        : _transporter(transporter), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
 
-    /// Ends when the last icon has landed.
     Task<> AsyncAddGems(int amount, int animatedGems, float delayBetweenGems, CancellationToken token = {});
-    void AddAndSaveGems(int amount);
+    /// Of gems that are paid already.
     Task<> AsyncAnimateGemsAddition(int amount, int animatedGems, float delayBetweenGems,
                                     CancellationToken token = {});
 
    private:
     Ref<IGemsTransporter> _transporter;
-    ToolKit::ISaver& _saver;
     std::string _trackIncomeEventKey;
   };
 
   class HammersHelper {
    public:
-    HammersHelper(IHammersInfo& info, IGemsTransporter& transporter, std::string trackIncomeEventKey)
-        : _info(info), _transporter(transporter), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
+    HammersHelper(IGemsTransporter& transporter, std::string trackIncomeEventKey)
+        : _transporter(transporter), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
 
     Task<> AsyncAddHammers(int amount, CancellationToken token = {});
 
    private:
-    IHammersInfo& _info;
     Ref<IGemsTransporter> _transporter;
     std::string _trackIncomeEventKey;
   };
@@ -78,7 +58,7 @@ class RewardsHelper {
 struct GlobalHelper {
   /// From a point of the screen, where the reward was shown.
   static Task<> AsyncAddGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
-                             ToolKit::ISaver& saver, std::string eventKey, float delayBetweenGems);
+                             std::string eventKey, float delayBetweenGems);
 };
 
 namespace ChestUtility {
@@ -99,8 +79,8 @@ struct LockedSkin {
 
 struct Helper {
   /// The next skin that a chest can give: the one with the fewest open ones before it; of equals, the first.
-  static LockedSkin TryGetLockedRubberSkin(ToolKit::ISaver& saver, const std::vector<ShopTab>& tabs);
-  static LockedSkin TryGetLockedSkinForCollection(ToolKit::ISaver& saver, const ShopTab& tab);
+  static LockedSkin TryGetLockedRubberSkin(const std::vector<ShopTab>& tabs);
+  static LockedSkin TryGetLockedSkinForCollection(const ShopTab& tab);
 };
 
 /// Shows what the best chest holds, on a view with `SetupBestReward`.

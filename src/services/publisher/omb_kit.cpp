@@ -20,20 +20,30 @@ constexpr std::pair<OmbKitLanguage, const char*> languages[] = {
     {OmbKitLanguage::Spanish, "es"}, {OmbKitLanguage::Ukrainian, "uk"}};
 
 /// Lists and records are sent as texts.
-Engine::Preferences::Value ToValue(const Engine::Data& data) {
-  using enum Engine::Data::Kind;
-  if (data.kind == Integer) return static_cast<int>(data.integer);
-  if (data.kind == Number) return static_cast<float>(data.number);
-  return data.kind == Text ? data.text : ToJson(data);
-}
+struct RemoteValueData {
+  Engine::Preferences::Value value;
+
+  friend void Visit(Engine::FieldVisitor& visitor, RemoteValueData& sent) {
+    visitor.Link(&sent, [](Engine::DataReader& reader, void* sent) {
+      static_cast<RemoteValueData*>(sent)->value = ToValue(*reader.Given());
+    });
+  }
+  static Engine::Preferences::Value ToValue(const Engine::Data& data) {
+    using enum Engine::Data::Kind;
+    if (data.kind == Integer) return static_cast<int>(data.integer);
+    if (data.kind == Number) return static_cast<float>(data.number);
+    return data.kind == Text ? data.text : ToJson(data);
+  }
+};
 
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
 /// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
-    for (auto& value : Engine::LoadData("services/remote_config.json").items)
-      gameConfig[value.name] = ToValue(value);
+    Engine::ListedDictionary<std::string, RemoteValueData> sent;
+    Engine::ReadData("services/remote_config.json", sent);
+    for (auto& [key, data] : sent) gameConfig[key] = data.value;
     setLanguage(OmbKitLanguage::English);
   }
 
@@ -61,9 +71,7 @@ class StandIn final : public OmbKit {
 
   void AddTexts(const std::string& file) {
     Texts texts;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/texts/" + file + ".json"), texts);
-    reader.Finish();
+    Engine::ReadData("services/texts/" + file + ".json", texts);
     for (auto& [key, text] : texts) _texts.Add(key, text);
   }
 

@@ -10,7 +10,8 @@ namespace {
 std::string FindKey(const KeyContainers& keys, int id) {
   for (auto& [known, key] : keys)
     if (known == id) return key;
-  if (id != -1) LogError("omb_kit_settings.json has no key \"{}\"", ID::NameOf(id));  // a misspelt name
+  if (id != -1 && !keys.empty())
+    LogError("omb_kit_settings.json has no key \"{}\"", ID::NameOf(id));  // a misspelt name
   return keys.empty() ? "unknown" : keys[0].second;
 }
 
@@ -19,9 +20,7 @@ std::string FindKey(const KeyContainers& keys, int id) {
 const OmbKitSettings& OmbKitSettings::I() {
   static const OmbKitSettings settings = [] {
     OmbKitSettings read;
-    Engine::DataReader reader;
-    reader.Read(Engine::LoadData("services/omb_kit_settings.json"), read);
-    reader.Finish();
+    Engine::ReadData("services/omb_kit_settings.json", read);
     return read;
   }();
   return settings;

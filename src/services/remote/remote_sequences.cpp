@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
@@ -43,42 +45,61 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
   return !sequence.empty();
 }
 
-/// Takes the first source that can be read, and gives its text: the saved file, what the SDK says, the game's
-/// own.
+/// Takes the first source that can be read. False when even the game's own is damaged: then there is what is
+/// left of it.
 template <class T>
-std::string Load(const Place& place, std::vector<T>& sequence) {
+bool Load(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::ReadFile(Engine::DataFile(place.file));
-  if (file && Read(*file, sequence)) return *file;
+  if (file && Read(*file, sequence)) return true;
   if (file) Engine::LogError("{} is damaged, the sequence is chosen anew", place.file);
-  auto& remote = *place.remote;
-  if (!remote.empty() && Read(remote, sequence)) return remote;
-  if (!remote.empty()) Engine::LogError("the remote sequence for {} can't be read", place.file);
-  auto own = Engine::ReadAsset(place.asset);
-  if (!Read(own, sequence)) sequence.clear();
-  return own;
+  if (!place.remote->empty()) {
+    if (Read(place.remote, sequence)) return true;
+    Engine::LogError("the remote sequence for {} can't be read", place.file);
+  }
+  try {
+    if (Read(Engine::ReadAsset(place.asset), sequence)) return true;
+  } catch (const Engine::DataError&) {  // told below
+  }
+  sequence.clear();
+  Engine::ReadData(place.asset, sequence);
+  return false;
 }
 
-void Write(const Place& place, const std::string& json) {
+template <class T>
+void Keep(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::DataFile(place.file);
-  if (!file.empty()) Engine::WriteFile(file, json);
+  if (!file.empty()) Engine::WriteFile(file, ToJson(sequence));
+}
+
+/// Whoever has just added a level wonders where it is.
+void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
+  std::vector<Sprackle::LevelModel> own;
+  Engine::ReadData(levels.asset, own);
+  if (levels.remote->empty() &&
+      !std::ranges::equal(played, own, {}, &Sprackle::LevelModel::Name, &Sprackle::LevelModel::Name))
+    Engine::LogInfo(
+        "this player keeps the levels that he first received: start with --update to play those of today");
 }
 
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
-  _challengesJson = Load(challenges, ChallengeSequence);
-  _itemsJson = Load(items, RubberChallengeItemsSequence);
-  _conditionsJson = Load(conditions, RubberChallengeColorBlocksConditions);
-  Load(levels, LevelSequence);
+  _isWhole = Load(challenges, ChallengeSequence) & Load(items, RubberChallengeItemsSequence) &
+             Load(conditions, RubberChallengeColorBlocksConditions) & Load(levels, LevelSequence);
+  if (_isWhole) return TellOfOtherLevels(LevelSequence);
+  if (LevelSequence.empty())
+    for (auto& file : Engine::AssetsIn("levels"))
+      LevelSequence.push_back({std::filesystem::path(file).stem().string()});
 }
 
 void RemoteSequencesConfig::Save() {
+  if (!_isWhole) return;  // or the player would keep what is left, also when the game is well again
   std::vector<std::string> names;
   for (auto& level : LevelSequence) names.push_back(level.Name);
-  Write(challenges, _challengesJson);
-  Write(levels, ToJson(names));
-  Write(items, _itemsJson);
-  Write(conditions, _conditionsJson);
+  Keep(levels, names);
+  Keep(challenges, ChallengeSequence);
+  Keep(items, RubberChallengeItemsSequence);
+  Keep(conditions, RubberChallengeColorBlocksConditions);
 }
 
 void RemoteSequencesConfig::Delete() {

@@ -94,8 +94,8 @@ std::optional<T> FromSavedValue(const SavedValue& saved) {
 /// The player's progress, by type and key. What is written reaches the disk with `Save`: call it after a
 /// group of writes. By itself it is the missing saver, which keeps nothing.
 ///
-///   int gems = saver.Deserialize(SaverKeys::SoftGems, 0);
-///   saver.Serialize(gems + 5, SaverKeys::SoftGems);
+///   int hints = saver.Deserialize(SaverKeys::PuzzleHintCount, 0);
+///   saver.Serialize(hints + 5, SaverKeys::PuzzleHintCount);
 ///   saver.Save();
 class ISaver {
  public:

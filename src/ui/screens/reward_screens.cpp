@@ -1,5 +1,6 @@
 #include "ui/screens/reward_screens.h"
 
+#include "services/progress/purse.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu {
@@ -63,9 +64,9 @@ Task<> RankUpScreen::PlayCollectGemDelayed(float delay, CancellationToken token)
 }
 
 Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
+  Purse::Flying flying(Currency::Gems, 1);
   co_await Delay(delay, token);
   co_await gemsTransporter->TransportGem(false).WaitForEnd(token);
-  SharedData::SoftGems = SharedData::SoftGems + 1;
 }
 
 void ChestRewardScreen::OnInit() {

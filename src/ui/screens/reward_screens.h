@@ -11,6 +11,7 @@
 //   co_await AsyncWaitForCompletion(screen.Show(), t);
 //   screen.AnimateShowRank();
 //   co_await screen.ClaimButton->AsyncWaitForClick(t);
+//   Purse::Add(Currency::Gems, 10);
 //   co_await screen.AnimateMoveGems(10, t);
 
 namespace Vadirivu {
@@ -20,7 +21,7 @@ class RankUpScreen : public ScreenView {
   void SetRankData(const Engine::Sprite& picture, const std::string& name, int reward);
   /// Emblem, name, gems and button pop in.
   Engine::Tween AnimateShowRank();
-  /// Each that lands, raises the gems that the player sees.
+  /// They are paid by then.
   Task<> AnimateMoveGems(int count, CancellationToken token);
   Task<> PlayCollectGemDelayed(float delay, CancellationToken token);
 

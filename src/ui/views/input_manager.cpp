@@ -20,10 +20,15 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
 
   /// A layer that is switched off keeps its touches, and ends them once it is on again.
   void OnTick(float) override {
+    if (InputBlock::IsAny()) {
+      for (auto& [id, layer] : _layers) layer.Clear();
+      return;
+    }
     auto touches = CurrentTouches(
         [this](const Vector2& point) { return Data().Camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     auto& distributor = *Data().Distributor;
-    for (int layer : distributor.Layers()) {
+    auto layers = distributor.Layers();
+    for (int layer : std::vector(layers.begin(), layers.end())) {  // what is touched may register more
       if (!IsLayerActive(layer)) continue;
       _layers[layer].Process(distributor.Inputs(layer), touches, [this](int finger) {
         return std::ranges::any_of(_layers,

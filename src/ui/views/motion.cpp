@@ -280,11 +280,7 @@ void Visit(Engine::FieldVisitor& visitor, Motion& motion) {
   visitor.Link(&motion, [](Engine::DataReader& reader, void* link) {
     auto* data = reader.Given();
     if (!data) return;
-    try {
-      if (data->kind == Engine::Data::Kind::Text) data = &Engine::LoadData(data->text);
-    } catch (const Engine::DataError& error) {
-      return reader.Complain(*data, error.what());
-    }
+    if (data->kind == Engine::Data::Kind::Text) data = &Engine::LoadData(data->text);
     auto& motion = *static_cast<Motion*>(link);
     LoopedMotion whole{motion};
     if (data->kind == Engine::Data::Kind::List) {

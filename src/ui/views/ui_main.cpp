@@ -27,8 +27,9 @@ void UIMain::OnCreate() {
 /// The topmost of those that come and go.
 static const Engine::Script::Fact screenFact("screen", [] {
   std::string name = "none";
-  for (auto& screen : UIMain::Get().screens)
-    if (screen->IsVisible() && !screen->ShowOnInit) name = screen->Object().Name();
+  for (auto& each : UIMain::Get().screens)
+    if (auto& screen = each->Current(); screen.IsVisible() && !screen.ShowOnInit)
+      name = screen.Object().Name();
   return name;
 });
 
@@ -45,6 +46,10 @@ void UIMain::Register(ScreenView& screen) {
   screen.Bus = bus;
   screen.HideImmediately();
   if (screen.ShowOnInit) screen.ShowImmediately();
+  for (auto* variant : screen.Variants()) {
+    Register(*variant);
+    if (variant != &screen.Current()) variant->HideImmediatelySafe();
+  }
 }
 
 Task<int> UIHelper::AsyncWaitForClick(CancellationToken token,

@@ -22,6 +22,10 @@ class ScreenView : public View {
   Ref<UIDataAccessor> Data;  // both from the root
   Ref<UIGameBus> Bus;
   void VisitFields(Engine::FieldVisitor& visitor);
+
+  /// What the player sees of it: itself, or one of its variants.
+  virtual ScreenView& Current() { return *this; }
+  virtual std::vector<ScreenView*> Variants() { return {}; }
 };
 
 class UIMain final : public Engine::Component {
@@ -35,13 +39,13 @@ class UIMain final : public Engine::Component {
   void Init();
   void Register(ScreenView& screen);
 
-  /// The first screen that is a T.
+  /// The first screen that is a T, or whose current variant is one.
   template <class T>
   T& GetWindow() {
     auto& known = _windows[typeid(T)];
-    if (auto* window = dynamic_cast<T*>(&*known); known && window) return *window;
+    if (auto* window = As<T>(known)) return *window;
     for (auto& screen : screens)
-      if (auto* window = dynamic_cast<T*>(&*screen); screen && window) {
+      if (auto* window = As<T>(screen)) {
         known = screen;
         return *window;
       }
@@ -64,26 +68,39 @@ class UIMain final : public Engine::Component {
 
  private:
   void OnCreate() override;
+  template <class T>
+  static T* As(const Ref<ScreenView>& screen) {
+    if (!screen) return nullptr;
+    auto* window = dynamic_cast<T*>(&*screen);
+    return window ? window : dynamic_cast<T*>(&screen->Current());
+  }
 
   std::unordered_map<std::type_index, Ref<ScreenView>> _windows;
 };
 
-/// Holds one variant of a screen for each group of players.
+/// Holds one variant of a screen for each group of players. It is always there itself: they show and hide.
 template <class T>
 class ScreenSplitter : public ScreenView {
  public:
+  ScreenSplitter() { ShowOnInit = true; }
   /// By what is true now: it may change.
-  T& CurrentScreen() { return *_screens.Get(); }
-  void VisitFields(Engine::FieldVisitor& visitor) {
-    ScreenView::VisitFields(visitor);
-    visitor.Fields("screens", {_screens});
+  T& CurrentScreen() { return *screens.Get(); }
+
+  ScreenView& Current() override { return CurrentScreen(); }
+  std::vector<ScreenView*> Variants() override {
+    std::vector<ScreenView*> variants;
+    screens.ForEach([&](auto& screen) {
+      if (screen) variants.push_back(&*screen);
+    });
+    return variants;
   }
 
  protected:
-  void OnInit() override { _screens.Init(); }
+  void OnInit() override { screens.Init(); }
 
  private:
-  ABSplitter<Ref<T>> _screens;
+  ABSplitter<Ref<T>> screens;
+  FIELDS_OF(ScreenView, screens)
 };
 
 /// The same for any view.

@@ -44,7 +44,7 @@ void View::Init() {
 
 Tween View::Show() {
   if (!_isInited) return Engine::Sequence::New();
-  if (_isVisible) return _animationTween == Tween() ? Engine::Sequence::New() : _animationTween;
+  if (_isVisible) return _animationTween.IsAlive() ? _animationTween : Engine::Sequence::New();
   _isVisible = true;
   OnBeforeShow();
   _animationTween.Kill();
@@ -57,7 +57,7 @@ Tween View::Show() {
 
 Tween View::Hide() {
   if (!_isInited) return Engine::Sequence::New();
-  if (!_isVisible) return _animationTween == Tween() ? Engine::Sequence::New() : _animationTween;
+  if (!_isVisible) return _animationTween.IsAlive() ? _animationTween : Engine::Sequence::New();
   _isVisible = false;
   OnBeforeHide();
   _animationTween.Kill();

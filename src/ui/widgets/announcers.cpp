@@ -154,7 +154,7 @@ void CheerAnnouncerView::OnBeforeShow() {
   View::OnBeforeShow();
   auto loop = Sequence::New();
   for (auto& cheer : cheers)
-    loop.Append([cheer] { cheer->Show().AlsoOnComplete([cheer] { cheer->Hide(); }); }).AppendInterval(period);
+    loop.Append([cheer] { cheer->Show().OnComplete([cheer] { cheer->Hide(); }); }).AppendInterval(period);
   _loop = loop.SetLoops(-1);
 }
 

@@ -1,6 +1,6 @@
+#include "services/progress/purse.h"
 #include "services/progress/rewards.h"
 #include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
 #include "ui/views/switch_button.h"
 #include "ui/widgets/counters.h"
 #include "ui/widgets/progress_bars.h"
@@ -49,15 +49,12 @@ class GalleryScreen final : public ScreenView {
     button.SetInteractable(false);
     button.Hide();
     auto& transporter = *Hud().gemsTransporter;
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     transporter.StartPoint().SetPosition(button.Rect->Center());
-    Helpers::RewardsHelper::GemsHelper(transporter, saver, {})
-        .AsyncAddGems(gems, 10, 0.05f, Token())
-        .Forget();
+    Helpers::RewardsHelper::GemsHelper(transporter, {}).AsyncAddGems(gems, 10, 0.05f, Token()).Forget();
   }
 
   static HUD& Hud() { return UIMain::Get().GetWindow<HUD>(); }
-  static int ShownGems() { return SharedData::SoftGems + SharedData::TempGems; }
+  static int ShownGems() { return Purse::Shown(Currency::Gems); }
 
   template <class Call>
   void ForEachWidget(Call call) {
@@ -85,7 +82,6 @@ class GalleryScene final : public Engine::Component {
   void OnCreate() override {
     saver->Init();
     SharedData::DI().Register<Shared::Saver::IProcessor>(*saver);
-    SharedData::SoftGems = saver->Deserialize<int>(SaverKeys::SoftGems);
     SharedData::IsFirstLoop = false;
     Start().Forget();
   }

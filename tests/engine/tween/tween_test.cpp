@@ -79,7 +79,7 @@ TEST_F(Tweens, KilledTheyStayAndCompletedTheyJump) {
   EXPECT_NEAR(value, 0.5f, 1e-5f);
   EXPECT_EQ(said, "kill ");
 
-  To(3, 1).OnComplete(Say("lost")).OnComplete(Say("complete")).AlsoOnComplete(Say("too")).Complete();
+  To(3, 1).OnComplete(Say("complete")).OnComplete(Say("too")).Complete();
   EXPECT_EQ(value, 3);
   EXPECT_EQ(said, "kill complete too ");
 

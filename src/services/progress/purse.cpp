@@ -1,0 +1,86 @@
+#include "services/progress/purse.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu {
+
+namespace {
+
+struct Kind {
+  SaverKeys::Key key;
+  int most = std::numeric_limits<int>::max();
+};
+constexpr Kind kinds[] = {{SaverKeys::SoftGems},
+                          {SaverKeys::SoftRubbers},
+                          {SaverKeys::CollectedKeys, 3},
+                          {SaverKeys::IdlerHammers},
+                          {SaverKeys::IdlerDollars}};
+int flying[std::size(kinds)] = {};
+
+const Kind& KindOf(Currency currency) {
+  return kinds[static_cast<std::size_t>(currency)];
+}
+int& FlyingOf(Currency currency) {
+  return flying[static_cast<std::size_t>(currency)];
+}
+Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+
+/// Without a save. Returns the difference.
+int Write(Currency currency, std::int64_t amount) {
+  auto& kind = KindOf(currency);
+  int before = Purse::Get(currency);
+  int now = static_cast<int>(std::clamp<std::int64_t>(amount, 0, kind.most));
+  Saver().Serialize(now, kind.key);
+  if (currency == Currency::Gems) SharedData::SoftGems = now;
+  if (currency == Currency::Bands) SharedData::SoftRubbers = now;
+  return now - before;
+}
+
+}  // namespace
+
+int Purse::Get(Currency currency) {
+  return SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize(KindOf(currency).key, 0);
+}
+int Purse::Shown(Currency currency) {
+  return Get(currency) - FlyingOf(currency);
+}
+
+int Purse::Book(Currency currency, int amount, const std::string& source) {
+  int added = Write(currency, std::int64_t{Get(currency)} + amount);
+  if (!source.empty()) OmbKitWrapper::TrackSoftIncome(added, Get(currency), source);
+  return added;
+}
+int Purse::Add(Currency currency, int amount, const std::string& source) {
+  int added = Book(currency, amount, source);
+  Saver().Save();
+  return added;
+}
+
+bool Purse::Pay(Currency currency, int price, const std::string& use) {
+  int before = Get(currency);
+  if (price > before) return false;
+  Write(currency, before - price);
+  if (!use.empty()) OmbKitWrapper::TrackSoftOutcome(price, Get(currency), use);
+  return true;
+}
+
+void Purse::Set(Currency currency, int amount) {
+  Write(currency, amount);
+  Saver().Save();
+}
+
+Purse::Flying::Flying(Currency currency, int amount) : _currency(currency), _amount(amount) {
+  FlyingOf(currency) += amount;
+}
+Purse::Flying::~Flying() {
+  FlyingOf(_currency) -= _amount;
+}
+
+}  // namespace Vadirivu
