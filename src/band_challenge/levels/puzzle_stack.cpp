@@ -139,7 +139,7 @@ class MovingStack final : public PuzzleStackBase {
     co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
   }
   void OnCollected(Band::IProcessor& band) override { band.animator->pusher->Stop(); }
-  void OnLost() override { Engine::FindLive<Sprocklet::UI::IGameHUD>().BounceVignette(); }
+  void OnLost() override { Engine::FindLive<Sprocklet::UI::GameHUD>().BounceVignette(); }
 
   void Place(float t) {
     if (_way.Waypoints.size() > 1) Dish().MoveImmediatelyTo(PlaceOn(_way.Waypoints, t));

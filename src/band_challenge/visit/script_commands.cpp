@@ -170,6 +170,7 @@ const Command play("play", "[badly]: bursts blocks until the board has ended", P
 /// A visit counts as no level, but whoever plays one after the other gets past it, without films and gems.
 class Player final : public Sprocklet::LevelPlayer {
   bool IsPlaying() const override { return !IsIn("none"); }
+  bool IsLevel() const override { return false; }
   bool IsWon() const override { return false; }
   Task<> Move() override {
     if (IsIn("scroll")) return TakeNextItem();
