@@ -81,7 +81,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.Show();
     room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
     chests.Show();
-    chests.BestRewardPreview->ShowImmediatelySafe();
+    auto& best = *chests.BestRewardPreview;
+    _state.Reward.Type == RubberChestRewardType::None ? best.HideImmediatelySafe() : best.ShowImmediatelySafe();
     for (auto& chest : chests.RewardViews) chest->Show();
     RefreshButtons();
     chests.StartItemsIdleAnimation();
