@@ -54,7 +54,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     int count = Saver().Deserialize(SaverKeys::PuzzleChestRoomCount, 0);
     _state.Reset();
     _state.BestAttempts = GetBestRewardAttempt(count);
-    rewards.GetCached()->FindBestReward(_state.Reward);
+    rewards->FindBestReward(_state.Reward);
     Write();
     Saver().Serialize(count + 1, SaverKeys::PuzzleChestRoomCount);
     Saver().Save();
@@ -168,7 +168,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
-  ABSplitter<Ref<RubberChestReward::IProcessor>> rewards;
+  Choice<RubberChestReward::IProcessor> rewards;
   FIELDS(settings, rewards)
 
   Ref<ChestsRoom> _room;
