@@ -18,8 +18,8 @@
 ///   };
 ///
 /// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often.
-/// The function is a template so that only who walks through the fields compiles it, not all who include the
-/// type.
+/// The function is a template: only who walks through the fields compiles it, not all who include the type.
+/// So types inside of functions can't have it.
 #define FIELDS(...)                              \
   friend struct Engine::FieldAccess;             \
   template <class Visitor>                       \
