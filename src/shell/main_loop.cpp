@@ -21,6 +21,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   }
 
   void OnInit() override {
+    SharedData::DI().Register<IProcessor>(*this);
     _info = SharedData::DI().TryResolve<Info::IProcessor>();
     _progress = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
     for (auto& mode : Data().modes)

@@ -6,7 +6,9 @@
 #include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
+#include "shell/main_loop.h"
 #include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
 
 // How scripts play levels of any kind.
 
@@ -54,7 +56,7 @@ std::optional<Vector2> FindWayOn() {
   auto top = std::ranges::find_if(screens.rbegin(), screens.rend(), isOpen);
   if (top == screens.rend()) return lowest;
   for (auto* button : (*top)->Object().template All<ClickableView>()) {
-    if (!button->IsVisible() || !button->IsInteractable()) continue;
+    if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
     auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
@@ -138,6 +140,14 @@ Task<> GoToLevel(Words words) {
   co_await Restart({});
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
+
+Task<> Run(Words words) {
+  auto& loop = SharedData::DI().Resolve<Game::MainLoop::IProcessor>().GetLoop(ID(words[0]));
+  if (&loop == &None<IAsyncLoop>()) throw Failure("there is no loop of this name");
+  loop.AsyncRun().Forget();
+  co_return;
+}
+const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
 
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });

@@ -387,7 +387,8 @@ void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld) {
   swapLists();
   _solids.clear();
   _seeThrough.clear();
-  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, *_viewer);
+  for (auto* renderer : root.All<Renderer>(false))
+    if (renderer->IsLive()) Collect(*renderer, *_viewer);
   Sort();
   _graphics.SetDepth(true, true);
   if (!isInWorld) glClear(GL_DEPTH_BUFFER_BIT);
