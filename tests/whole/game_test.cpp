@@ -60,15 +60,23 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
     for (std::string way : {"throws", "fails", "ends at once"}) {
       auto loop = element.loop.Name();
       broken = loop, how = way;
-      auto solving = Engine::Script::Play(file);
-      while (!solving.IsDone()) FrameLoop::Get().RunFrame();
-      EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
-      // Until the player has a level for a second.
-      int frames = 0, playable = 0;
-      for (; playable < 60 && frames < 600; frames += broken.empty()) {
-        FrameLoop::Get().RunFrame();
-        playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+      auto& info = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+      for (auto* number : {&info.LastUnlockedLevelNumber, &info.CurrentLevelNumber})
+        number->Set(3);  // before levels of another kind, which have loops of their own
+      int frames = 0;
+      // A level that has lost its end before may pass a loop by.
+      for (int level = 0; !broken.empty() && level < 2; ++level) {
+        auto solving = Engine::Script::Play(file);
+        while (!solving.IsDone()) FrameLoop::Get().RunFrame();
+        EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
+        // Until the player has a level for a second.
+        frames = 0;
+        for (int all = 0, playable = 0; playable < 60 && all < 1200; frames += broken.empty(), ++all) {
+          FrameLoop::Get().RunFrame();
+          playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+        }
       }
+      EXPECT_EQ(broken, "") << "never asked";
       EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 60) << loop << " " << way;
     }
   scene.reset();

@@ -6,15 +6,18 @@
 
 namespace Vadirivu::VodavaVozazu::Test {
 
+using namespace Tornquil::RemoteConfig;
+
 /// A screen that a button opens, until somebody closes it.
 class Screen final : public Loop {
  public:
   Task<> Run(AsyncTokenEXT t) override {
     ++opened;
     co_await WaitUntil([this] { return std::exchange(isClosed, false); }, t);
+    if (breaksOff) throw std::runtime_error("broken");
     if (hasFailed) Fail();
   }
-  bool isClosed = false, hasFailed = false;
+  bool isClosed = false, hasFailed = false, breaksOff = false;
   int opened = 0;
 };
 
@@ -38,20 +41,13 @@ class MenuOfTheMap : public AboveALevel {
       (*screen)->Init({});
       mainLoop.loops.push_back(**screen);
     }
-    menu = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.Menu": { "buttons": [
-      { "button": "Shop", "opens": "Shop", "event": "ShopLoaded" },
-      { "button": "Quests", "opens": "Quests" },
-      { "button": "Album", "opens": "Album" },
-      { "button": "Challenges", "opens": "Challenges", "isForPlay": true }
-    ] } } })",
-                                                  "menu"))
-               .Clone(scene->Root());
+    RemoteConfig::GetConfig<LevelConfig>().JigsawVersion = 1;
     saver->Serialize(1, SaverKeys::GetChallengeStateKey(info->ChallengeIDs()[0]));
   }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
   Ref<Screen> shop, album, challenges;
-  Ref<IAsyncLoop> menu;
+  IAsyncLoop* menu = &Beside("MapMenu");
 };
 
 TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
@@ -64,12 +60,13 @@ TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
   Wait(0.1f);
   EXPECT_EQ(shop->opened + album->opened, 1);
   EXPECT_TRUE(InputBlock::IsAny());
-  shop->isClosed = true;
+  shop->isClosed = album->isClosed = shop->breaksOff = album->breaksOff = true;
   Wait(0.1f);
-  EXPECT_FALSE(InputBlock::IsAny());
+  EXPECT_FALSE(InputBlock::IsAny()) << "however it has ended";
+  shop->isClosed = album->isClosed = album->breaksOff = false;
   Press(*Hud().CollectionsBtn);
   Wait(0.1f);
-  EXPECT_EQ(album->opened, 1);
+  EXPECT_TRUE(album->IsActive());
 
   menu->Fail();
   Wait(0.5f);
@@ -91,6 +88,35 @@ TEST_F(MenuOfTheMap, EndsWhenSomethingIsToBePlayed) {
     EXPECT_EQ(run.IsDone(), isChosen);
     EXPECT_FALSE(InputBlock::IsAny());
     if (!isChosen) menu->Fail(), Wait(0.1f);
+  }
+}
+
+/// The same buttons stand above a level that hasn't begun.
+TEST_F(MenuOfTheMap, GivesWayToALevel) {
+  Play("crossed");
+  RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods = {{.FromLevel = info->CurrentLevelNumber}};
+  for (std::string name : {"MenuBeforeTap", "MenuBeforeMove"}) {
+    bool isTap = name == "MenuBeforeTap";
+    auto run = Beside(name.c_str()).AsyncRun();
+    Wait(0.5f);
+    EXPECT_TRUE(shop->IsActive()) << "it opens by itself";
+    shop->isClosed = true;
+    Wait(0.5f);
+    EXPECT_FALSE(shop->IsActive());
+    EXPECT_TRUE(Hud().ShopBtn->IsVisible());
+    EXPECT_EQ(Hud().CollectionsBtn->IsVisible(), !isTap);
+    EXPECT_EQ(Hud().GameSettingsBar->IsVisible(), !isTap);
+    EXPECT_EQ(Hud().TapToPlay->IsVisible(), isTap);
+    EXPECT_EQ(Hud().firstClickHandler->IsVisible(), isTap);
+    if (isTap) Press(*Hud().firstClickHandler);
+    else Release(2, 0);
+    Wait(0.5f);
+    EXPECT_FALSE(Hud().ShopBtn->IsVisible());
+    EXPECT_FALSE(Hud().TapToPlay->IsVisible());
+    EXPECT_EQ(Hud().LevelCounter->IsVisible(), !isTap);
+    EXPECT_FALSE(run.IsDone()) << "the level is played";
+    Beside(name.c_str()).Fail();
+    Wait(0.5f);
   }
 }
 
