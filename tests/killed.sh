@@ -116,6 +116,7 @@ press Close
 until playing 2 20
 until dressed 1 0
 win
+until screen ChestsRoom 10
 wait 2
 shot room-again.png
 until keys 1 0
