@@ -80,8 +80,8 @@ until gems 30 1
 kill
 END2
 play <<END2
-until playing 1 20
+until playing 2 20
 wait 2
 until gems 30 0
-until playing 1 0
+until playing 2 0
 END2

@@ -1,10 +1,13 @@
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
+#include "ui/screens/level_screens.h"
 
 // How scripts play levels of any kind.
 
@@ -37,8 +40,28 @@ auto& Progress() {
 int PlayedLevel() {
   return LevelPlayer::Current() ? Progress().CurrentLevelNumber.Value() : -1;
 }
+/// One step of a touch on the button of the map, whenever it is there.
+void PressPlay() {
+  static bool isDown = false;
+  auto& input = Engine::Input::Get();
+  if (std::exchange(isDown, false)) return input.Release(0);
+  auto& button = *UIMain::Get().GetWindow<LevelMenuScreen>().StartLevelBtn;
+  if (!button.IsVisible()) return;
+  auto place =
+      Engine::Canvas::Of(button.Object()).ToScreen(button.Object().Get<Engine::Rectangle>().Center());
+  auto& hits = Engine::RaycastUi(place);
+  if (hits.empty() || hits[0].object != &button.Object()) return;
+  input.Press(0, place);
+  isDown = true;
+}
+/// On the map, by the way that leads to it.
 Task<> WaitForLevel() {
-  return WaitFor([] { return LevelPlayer::Current(); }, 20, "no level is being played");
+  return WaitFor(
+      [] {
+        if (!LevelPlayer::Current()) PressPlay();
+        return LevelPlayer::Current();
+      },
+      20, "no level is being played");
 }
 Task<> WaitForEnd(const char* failure) {
   return WaitFor([] { return !LevelPlayer::Current(); }, 10, failure);
@@ -98,7 +121,7 @@ Task<> GoToLevel(Words words) {
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
-const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
+const Fact playing("playing", [] { return std::to_string(PlayedLevel()); }, PressPlay);
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 

@@ -23,8 +23,12 @@ std::map<std::string, Entry>& Commands() {
   static std::map<std::string, Entry> commands;
   return commands;
 }
-std::map<std::string, std::function<std::string()>>& Facts() {
-  static std::map<std::string, std::function<std::string()>> facts;
+struct KnownFact {
+  std::function<std::string()> tell;
+  std::function<void()> playOn;
+};
+std::map<std::string, KnownFact>& Facts() {
+  static std::map<std::string, KnownFact> facts;
   return facts;
 }
 
@@ -79,13 +83,14 @@ Command::Command(const char* name, const char* usage, Task<> (*run)(Words words)
   Commands()[name] = {usage, run};
 }
 
-Fact::Fact(const char* name, std::function<std::string()> tell) {
-  Facts()[name] = std::move(tell);
+Fact::Fact(const char* name, std::function<std::string()> tell, std::function<void()> playOn) {
+  Facts()[name] = {std::move(tell), std::move(playOn)};
 }
 
 std::string AllFacts() {
   std::string all;
-  for (auto& [name, tell] : Facts()) all += fmt::format("{}{} {}", all.empty() ? "" : ", ", name, tell());
+  for (auto& [name, fact] : Facts())
+    all += fmt::format("{}{} {}", all.empty() ? "" : ", ", name, fact.tell());
   return all;
 }
 
@@ -130,12 +135,14 @@ static Task<> Wait(Words words) {
 static const Command wait("wait", "SECONDS: of game time", Wait);
 
 static Task<> Until(Words words) {
-  auto fact = Facts().find(words[0]);
-  if (fact == Facts().end()) throw Failure("nobody tells this fact");
+  auto found = Facts().find(words[0]);
+  if (found == Facts().end()) throw Failure("nobody tells this fact");
+  auto& [tell, playOn] = found->second;
   double end = FrameLoop::Get().UnscaledNow() + ToNumber(words[2]);
-  while (fact->second() != words[1]) {
+  while (tell() != words[1]) {
     if (FrameLoop::Get().UnscaledNow() >= end)
-      throw Failure(fmt::format("{} is {} after {} seconds", words[0], fact->second(), words[2]));
+      throw Failure(fmt::format("{} is {} after {} seconds", words[0], tell(), words[2]));
+    playOn();
     co_await NextFrame();
   }
 }
