@@ -110,7 +110,9 @@ TEST_F(RewardsTest, ThePurseIsNeitherOverdrawnNorOverfull) {
   EXPECT_EQ(saver.Deserialize<int>("soft_gems"), 40);
   EXPECT_EQ(Purse::Add(Currency::Keys, 2) + Purse::Add(Currency::Keys, 2), 3);
   EXPECT_EQ(Purse::Add(Currency::Keys, -5), -3);
-  Purse::Add({{Currency::Hammers, 4}, {Currency::Dollars, INT_MAX}, {Currency::Dollars, 1}});
+  Purse::Book(Currency::Hammers, 4);
+  Purse::Book(Currency::Dollars, INT_MAX);
+  Purse::Add(Currency::Dollars, 1);
   EXPECT_EQ(saver.Deserialize<int>("idler_hammers"), 4);
   EXPECT_EQ(Purse::Get(Currency::Dollars), INT_MAX);
 }
