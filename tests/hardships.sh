@@ -86,5 +86,5 @@ said "the game has logged 2 errors"
 
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
-printf 'until playing 1 20\n' > "$work/script"
+printf 'press Close\nuntil playing 1 20\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told" || { cat "$work/told"; exit 1; }

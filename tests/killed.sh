@@ -25,6 +25,7 @@ shot killed-hanging.png
 kill
 END
 play <<END
+press Close  # of the daily gift
 until caught yes 20
 until pins 4 0
 until caught no 2
@@ -80,6 +81,7 @@ until gems 30 1
 kill
 END2
 play <<END2
+press Close
 until playing 2 20
 wait 2
 until gems 30 0

@@ -1,7 +1,6 @@
 #include "puzzle/hud/hud.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
-#include "services/remote/remote_config.h"
 #include "ui/screens/reward_screens.h"
 
 // The player rises with the bands that he lets fly: a bar fills beside the level, and when it is full, the next
@@ -63,8 +62,8 @@ class CountForRank final : public Loop {
       rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) { OnLaunched(*rubber); });
 
     co_await t.WaitBreak();
-    auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
-    if (config.MainMenuVersion != 2) co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
+    if (Config().MainMenuVersion != 2)
+      co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     ShowUntil(Bar(), t);
     co_await WaitForLastBand(t);
     co_await t.WaitBreak();

@@ -167,6 +167,7 @@ TEST_F(MenuTest, IsUsedByTouch) {
   EXPECT_FALSE(root.IsActive());
 
   // Both are remembered by the game's next start. The button can be touched all the same.
+  Set("daily_reward_version", "0");  // or the daily gift would stand before the level
   scene.reset();
   Preferences::Get().Set("abcd_test", "b");
   Start();

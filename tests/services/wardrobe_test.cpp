@@ -64,7 +64,8 @@ TEST_F(WardrobeTest, OlderSavesWearOneAgain) {
     std::vector<int> worn;
     int chosen;  // -1: never told
     const char* tidied;
-  } cases[] = {{{3, 5}, 3, "LLLSLU 3"}, {{0, 5}, 5, "ULLLLS 5"}, {{0, 5}, -1, "SLLLLU 0"}, {{5}, -1, "ULLLLS 5"}};
+  } cases[] = {
+      {{3, 5}, 3, "ULLSLU 3"}, {{0, 5}, 5, "ULLLLS 5"}, {{0, 5}, -1, "SLLLLU 0"}, {{5}, -1, "ULLLLS 5"}};
   for (auto& [worn, chosen, tidied] : cases) {
     saver.ClearAll();
     for (int skin : worn) Save(Green, skin, State::Selected);

@@ -2,7 +2,6 @@
 
 #include "puzzle/hud/hud.h"
 #include "services/publisher/omb_kit_wrapper.h"
-#include "services/remote/remote_config.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -153,9 +152,6 @@ static const NamedComponent<HintsForFilms> hintsForFilms("Hud.HintsForFilms");
 
 /// The player has some, and a film fills them up. They are offered when he hesitates.
 class StockOfHints final : public OfferHints {
-  static auto& Config() {
-    return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
-  }
 
   bool IsOffered() const override {
     return RemoteConfigExtensions::CanDisplay(Config().HintButtonDisplayPeriods, Puzzle().info->CurrentLevelNumber);

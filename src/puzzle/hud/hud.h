@@ -3,6 +3,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "shell/played_level.h"
@@ -33,6 +34,9 @@ inline HUD& Counters() {
 
 inline const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
+}
+inline const Tornquil::RemoteConfig::UIConfig& Config() {
+  return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
 }
 inline Shared::Saver::IProcessor& Saver() {
   return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();

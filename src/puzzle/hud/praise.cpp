@@ -1,5 +1,4 @@
 #include "puzzle/hud/hud.h"
-#include "services/remote/remote_config.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -18,7 +17,7 @@ class Praise final : public Loop {
   }
 
   void OnLaunched(const Rubber::IProcessor& rubber) {
-    const Models::Announcer& config = RemoteConfig::GetConfig<UIConfig>().PuzzleRubberCollapseAnnouncer;
+    const Models::Announcer& config = Config().PuzzleRubberCollapseAnnouncer;
     double now = Engine::FrameLoop::Get().UnscaledNow();
     bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
     // There, other words tell how well he has aimed.

@@ -8,6 +8,9 @@ namespace Vadirivu {
 
 using Tornquil::Shop::SkinCollections;
 
+/// Of each colour. A new player has it, though nobody has written so.
+constexpr int freeSkin = 0;
+
 static ToolKit::ISaver& Saver() {
   return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
 }
@@ -16,8 +19,14 @@ static void Write(Wardrobe::CollectionType color, int skin, Wardrobe::State stat
   Saver().Serialize(static_cast<int>(state), SaverKeys::GetShopItemStateKey(color, skin));
 }
 
+static Wardrobe::State Read(Wardrobe::CollectionType color, int skin) {
+  return static_cast<Wardrobe::State>(Saver().Deserialize(SaverKeys::GetShopItemStateKey(color, skin), 0));
+}
+
 Wardrobe::State Wardrobe::Get(CollectionType color, int skin) {
-  return static_cast<State>(Saver().Deserialize(SaverKeys::GetShopItemStateKey(color, skin), 0));
+  auto state = Read(color, skin);
+  if (skin != freeSkin || state != State::Locked) return state;
+  return Worn(color) == freeSkin ? State::Selected : State::Unlocked;
 }
 bool Wardrobe::Has(CollectionType color, int skin) {
   auto state = Get(color, skin);
@@ -58,9 +67,9 @@ void Wardrobe::MarkInFiller(CollectionType color, int skin) {
 void Wardrobe::Tidy(CollectionType color) {
   int worn = Worn(color), last = -1;
   for (auto& skin : SkinCollections::Of(color).skins)
-    if (Get(color, skin.id) == State::Selected) last = skin.id;
+    if (Read(color, skin.id) == State::Selected) last = skin.id;
   // Whoever asks what is worn, stores 0. That says nothing against a skin that is marked as worn.
-  bool isMarked = Get(color, worn) == State::Selected;
+  bool isMarked = Read(color, worn) == State::Selected;
   Wear(color, isMarked || last < 0 ? worn : last);
 }
 

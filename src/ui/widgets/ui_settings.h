@@ -15,11 +15,15 @@ class UISettings {
     Engine::Sprite icon;
     FIELDS(id, icon)
   };
+  enum class PageType { Default, Rare, Epic };
   struct ShopTabData {
-    std::string name;
+    std::string name;  // the key of its text
     Tornquil::Shop::CollectionType collection{};
+    PageType type = PageType::Default;
+    Engine::Sprite icon;
     std::vector<int> skins;
-    FIELDS(name, collection, skins)
+    ListedDictionary<int, int> openLevels;  // the level that opens a skin, where there is one
+    FIELDS(name, collection, type, icon, skins, openLevels)
   };
 
   static UISettings& I();
@@ -37,5 +41,7 @@ class UISettings {
   ListedDictionary<int, std::vector<ShopTabData>> shopTabPresets;
   std::vector<ShopTabData> defaultShopTabPresets;
 };
+
+VALUES(UISettings::PageType, Default, Rare, Epic)
 
 }  // namespace Vadirivu::UI

@@ -1,6 +1,7 @@
 #include "above_a_level.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/hud/hints.h"
+#include "services/progress/jigsaws.h"
 #include "services/publisher/omb_kit.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
@@ -74,24 +75,70 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
 }
 
 /// On the board until it is found.
-class Key final : public ActivatableProcessorBase<Collectable::IProcessor> {
+class Thing final : public ActivatableProcessorBase<Collectable::IProcessor> {
  public:
-  CollectableType Type() const override { return CollectableType::Key; }
+  CollectableType Type() const override { return type; }
   bool IsCollected() const override { return isCollected; }
   Vector3 Position() const override { return place; }
   void SetPosition(const Vector3& position) override { place = position; }
+  CollectableType type = CollectableType::Key;
   Vector3 place{0};
   bool isCollected = false;
 };
 
-TEST_F(AboveALevel, KeysFlyToTheOthers) {
+struct Finds : AboveALevel {
+  std::vector<Ref<Thing>> Place(CollectableType type) {
+    std::vector<Ref<Thing>> two;
+    for (int i = 0; i < 2; ++i) {
+      two.push_back(scene->Root().AddChild("Thing").Add<Thing>());
+      two[i]->type = type;
+      level->collectables.push_back(*two[i]);
+    }
+    return two;
+  }
+  ~Finds() override { level->collectables.clear(); }
+};
+
+TEST_F(Finds, PartsOfPicturesShareOneSlot) {
+  Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>().JigsawVersion = 1;
+  Play("crossed");
+  auto pieces = Place(CollectableType::Jigsaw);
+  auto& album = VodavaVozazu::UI::JigsawCollectionData::I();
+  album.Init();
+  auto run = Beside("CollectJigsaws").AsyncRun();
+  auto flying = [] { return Hud().FlyingJigs->Children().size(); };
+  auto& slot = *Hud().JigsawView;
+  for (auto& piece : pieces) {
+    EXPECT_EQ(slot.IsVisible(), piece != pieces[0]);
+    album.UnlockNextPart();
+    piece->isCollected = true;
+    Wait(0.4f);
+  }
+  EXPECT_EQ(flying(), 2);
+  Wait(1.15f);
+  EXPECT_EQ(flying(), 1);
+  EXPECT_TRUE(slot.IsVisible()) << "for the second one";
+  Wait(1);
+  EXPECT_EQ(flying(), 0);
+  EXPECT_FALSE(slot.IsVisible());
+
+  pieces[0]->isCollected = false;
+  Beside("CollectJigsaws").Fail();
+  Wait(0.1f);
+  run = Beside("CollectJigsaws").AsyncRun();
+  album.UnlockNextPart();
+  pieces[0]->isCollected = true;
+  Wait(0.4f);
+  Beside("CollectJigsaws").Fail();
+  Wait(0.5f);
+  EXPECT_EQ(flying(), 0) << "nothing is left of a level that is given up";
+  EXPECT_FALSE(slot.IsVisible());
+}
+
+TEST_F(Finds, KeysFlyToTheOthers) {
   Play("crossed");
   saver->Serialize(1, SaverKeys::CollectedKeys);
-  Ref<Key> keys[2];
-  for (auto& key : keys) {
-    key = scene->Root().AddChild("Key").Add<Key>();
-    level->collectables.push_back(*key);
-  }
+  auto keys = Place(CollectableType::Key);
   auto run = Beside("CollectKeys").AsyncRun();
   auto seen = [] {
     return std::ranges::count_if(Hud().Keys->Object().All<ChestKey>(), [](auto* key) { return key->IsActive; });
@@ -112,7 +159,6 @@ TEST_F(AboveALevel, KeysFlyToTheOthers) {
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(seen(), 3);
   EXPECT_FALSE(Hud().Keys->IsVisible());
-  level->collectables.clear();
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test
