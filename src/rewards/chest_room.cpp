@@ -103,11 +103,19 @@ void ChestsRewardsView::SetupBestReward(const RubberChestRewardState& reward) {
 void ChestsRewardsView::SetupAttempts(int passed, int forBest, bool isBestDropped) {
   _passedAttempts = passed;
   _attemptsForBest = forBest;
-  _isBestDropped = isBestDropped;
+  SetBestDropped(isBestDropped);
+}
+void ChestsRewardsView::SetBestDropped(bool isDropped) {
+  _isBestDropped = isDropped;
+  hidden->SetActive(!isDropped);
+  found->SetActive(isDropped);
 }
 
 RubberChestRewardState ChestsRewardsView::TakeReward() {
-  if (_passedAttempts >= _attemptsForBest && !std::exchange(_isBestDropped, true)) return _best;
+  if (_passedAttempts >= _attemptsForBest && !_isBestDropped) {
+    SetBestDropped(true);
+    return _best;
+  }
   return {RubberChestRewardType::Gems, _gemRewards.empty() ? 0 : Random::Get().Pick(_gemRewards)};
 }
 

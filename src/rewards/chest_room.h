@@ -75,7 +75,7 @@ class ChestsRewardsView : public View {
   Signal<ChestRewardView&, const RubberChestRewardState&> OnReward;
   Signal<> OnRunOutOfKeys, OnAllOpened;
 
-  FIELDS_OF(View, BestRewardPreview, RewardViews, keys)
+  FIELDS_OF(View, BestRewardPreview, RewardViews, keys, hidden, found)
 
  protected:
   void OnInit() override;
@@ -84,9 +84,11 @@ class ChestsRewardsView : public View {
   static constexpr auto deref = [](auto& ref) -> auto& { return *ref; };
   void Open(ChestRewardView& chest);
   RubberChestRewardState TakeReward();
+  void SetBestDropped(bool isDropped);
   Task<> Bounce(CancellationToken token);
 
   Ref<ChestRoomKeys> keys;
+  Ref<SceneObject> hidden, found;  // signs at the best reward
   RubberChestRewardState _best;
   std::vector<int> _gemRewards;
   int _passedAttempts = 0, _attemptsForBest = 0;

@@ -54,7 +54,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     int count = Saver().Deserialize(SaverKeys::PuzzleChestRoomCount, 0);
     _state.Reset();
     _state.BestAttempts = GetBestRewardAttempt(count);
-    rewards.GetCached()->FindBestReward(_state.Reward);
+    rewards->FindBestReward(_state.Reward);
     Write();
     Saver().Serialize(count + 1, SaverKeys::PuzzleChestRoomCount);
     Saver().Save();
@@ -81,7 +81,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.Show();
     room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
     chests.Show();
-    chests.BestRewardPreview->ShowImmediatelySafe();
+    auto& best = *chests.BestRewardPreview;
+    _state.Reward.Type == RubberChestRewardType::None ? best.HideImmediatelySafe() : best.ShowImmediatelySafe();
     for (auto& chest : chests.RewardViews) chest->Show();
     RefreshButtons();
     chests.StartItemsIdleAnimation();
@@ -167,7 +168,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
-  ABSplitter<Ref<RubberChestReward::IProcessor>> rewards;
+  Choice<RubberChestReward::IProcessor> rewards;
   FIELDS(settings, rewards)
 
   Ref<ChestsRoom> _room;

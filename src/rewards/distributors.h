@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/progress/reward_states.h"
-#include "services/variants/ab_splitter.h"
+#include "services/variants/choice.h"
 #include "ui/widgets/fortune_wheel.h"
 
 // Who decides what the player wins.
@@ -10,7 +10,7 @@ namespace Vadirivu::Sprocklet::Distributor::RubberChestReward {
 
 /// Fills chests:
 ///
-///   "rewards": { "fallbackModule": { "ChestRewards.Remote": { "bestSkins": "rewards/skins.json" } } }
+///   "rewards": { "ChestRewards.Remote": { "bestSkins": "rewards/skins.json" } }
 class IProcessor : public IModuleProcessor<> {
  public:
   /// False, and nothing changes, when there is no prize.

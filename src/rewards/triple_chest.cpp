@@ -91,7 +91,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
     } else {
       _state.Reset();
-      rewards.GetCached()->FindBestReward(_state.BestReward);
+      rewards->FindBestReward(_state.BestReward);
       FindReward();
     }
     OmbKitWrapper::TrackEvent(settings->chestSequenceScreenLoaded);
@@ -105,7 +105,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.backgroundParticles->Play();
   }
 
-  void FindReward() { _state.IsBestReward = RubberChestReward::FindReward(*rewards.GetCached(), _state); }
+  void FindReward() { _state.IsBestReward = RubberChestReward::FindReward(*rewards, _state); }
 
   void Refresh() {
     auto& screen = *_screen;
@@ -182,7 +182,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     Give(reward, settings->gemsSoftCurrency);
     if (_state.IsBestReward) {
       _state.BestReward.Reset();
-      rewards.GetCached()->FindBestReward(_state.BestReward);
+      rewards->FindBestReward(_state.BestReward);
     }
     ++_state.OpenedCount;
     _state.Rewarded = false;
@@ -221,7 +221,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
-  ABSplitter<Ref<RubberChestReward::IProcessor>> rewards;
+  Choice<RubberChestReward::IProcessor> rewards;
   FIELDS(settings, rewards)
 
   Ref<ChestSequence> _screen;

@@ -153,6 +153,7 @@ const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumb
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
+const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace
 

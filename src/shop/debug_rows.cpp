@@ -1,4 +1,5 @@
 #include "engine/platform/script.h"
+#include "puzzle/level/game.h"
 #include "services/debug/rows.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
@@ -38,6 +39,12 @@ const Engine::Script::Fact ownedSkins("skins", [] {  // that the player has, wit
       return skin.id > 0 && Wardrobe::Has(collection->collectionType, skin.id);
     });
   return std::to_string(count);
+});
+
+const Engine::Script::Fact dressed("dressed", [] {  // bands of the board that wear another skin than the free one
+  auto& rubbers = VodavaVozazu::Puzzle().gameplay->level->rubbers;
+  return std::to_string(std::ranges::count_if(
+      rubbers, [](auto& rubber) { return rubber->view->collection->GetSkinID() > 0; }));
 });
 
 }  // namespace

@@ -139,6 +139,18 @@ TEST_F(MenuTest, RowsChangeTheGame) {
   }
 }
 
+TEST_F(MenuTest, EachRowTakesWhatItShows) {
+  for (auto& section : Sections())
+    for (auto& row : RowsOf(section)) {
+      if (row.kind == RowKind::Button || row.kind == RowKind::Fact) continue;
+      auto shown = row.get();
+      EXPECT_NO_THROW(row.set(shown)) << row.name;
+      EXPECT_EQ(row.get(), shown) << row.name;
+    }
+  Pass(0.1f);
+  WaitForLevel();
+}
+
 TEST_F(MenuTest, IsUsedByTouch) {
   auto& root = At("DebugMenuRoot");
   Tap("OpenDebugScreenButton");

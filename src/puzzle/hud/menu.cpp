@@ -1,3 +1,4 @@
+#include "engine/core/failure.h"
 #include "puzzle/hud/hud.h"
 #include "services/progress/converter.h"
 #include "services/progress/wardrobe.h"
@@ -90,10 +91,14 @@ static std::vector<LevelIconType> GetLevelIcons(int first, int count, int curren
 
 class Menu final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    ShowInLoop(*Hud().SettingsPanel);  // it stays
     bool isOver = until != MenuEnd::Never && IsLevel(LevelFlags::Tutorial);
     if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;
-    ShowUntil(Counters().GemCounter(), t);
-    ShowInLoop(*Hud().SettingsPanel);  // it stays
+    if (until == MenuEnd::Never) {
+      ShowInLoop(Counters().GemCounter());  // what comes then needs it, too
+    } else {
+      ShowUntil(Counters().GemCounter(), t);
+    }
 
     CancellationSource open(t);
     if (until != MenuEnd::Never) ShowLevel(t, open.Token());
@@ -168,9 +173,10 @@ class Menu final : public Loop {
     }
   }
 
-  /// The event's button is shown by its own loop.
   bool CanShow(MenuButtonType button) const {
-    if (button != MenuButtonType::Challenges) return button != MenuButtonType::SpecialEvent;
+    if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
+    if (button == MenuButtonType::Album) return RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
+    if (button != MenuButtonType::Challenges) return true;
     bool isOpen = HasOpenChallenge();
     Hud().ChallengeBtn->SetInteractable(isOpen);
     return isOpen || until == MenuEnd::Tap || Config().MainMenuV1ChallengesBtnVersion != 0;
@@ -191,7 +197,13 @@ class Menu final : public Loop {
       CancellationToken token;
       int id;
     } ending{t, t.OnCancel([screen] { screen->Fail(); })};
-    auto result = co_await screen->AsyncRun();
+    auto result = LoopResult::Exception;
+    try {
+      result = co_await screen->AsyncRun();
+    } catch (const Engine::Cancelled&) {
+    } catch (...) {
+      LogError("the screen {} has broken off: {}", button.opens.Name(), Engine::CaughtFailure());
+    }
     t.ThrowIfCancelled();
     SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
     if (result != (button.isForPlay ? LoopResult::Success : LoopResult::Failed)) co_return;

@@ -4,6 +4,11 @@
 
 #include "services/progress/game_data.h"
 
+namespace Vadirivu::VodavaVozazu::Level {
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+}  // namespace Vadirivu::VodavaVozazu::Level
+
 namespace Vadirivu::VodavaVozazu::Level::Default {
 
 struct Settings {

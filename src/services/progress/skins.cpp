@@ -8,11 +8,14 @@ const Skin& ItemsShopCollection::Find(int id) const {
   return skin == skins.end() ? none : *skin;
 }
 
+namespace {
+struct Catalogue {
+  std::vector<Asset<ItemsShopCollection>> collections;
+  FIELDS(collections)
+};
+}  // namespace
+
 const std::vector<Asset<ItemsShopCollection>>& SkinCollections::All() {
-  struct Catalogue {
-    std::vector<Asset<ItemsShopCollection>> collections;
-    FIELDS(collections)
-  };
   static const auto& catalogue = []() -> Catalogue& {
     auto& read = *new Catalogue;
     Engine::ReadData("services/skins.json", read);

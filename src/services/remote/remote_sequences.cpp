@@ -84,8 +84,9 @@ void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
-  _isWhole = Load(challenges, ChallengeSequence) & Load(items, RubberChallengeItemsSequence) &
-             Load(conditions, RubberChallengeColorBlocksConditions) & Load(levels, LevelSequence);
+  bool areWhole[] = {Load(challenges, ChallengeSequence), Load(items, RubberChallengeItemsSequence),
+                     Load(conditions, RubberChallengeColorBlocksConditions), Load(levels, LevelSequence)};
+  _isWhole = std::ranges::count(areWhole, false) == 0;
   if (_isWhole) return TellOfOtherLevels(LevelSequence);
   if (LevelSequence.empty())
     for (auto& file : Engine::AssetsIn("levels"))

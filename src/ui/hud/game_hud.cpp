@@ -7,6 +7,9 @@ namespace Sprocklet::UI {
 static const NamedComponent<GameHUD> hud("GameHUD");
 static const NamedComponent<GameHUDSplitter> hudSplitter("GameHUDSplitter");
 
+GameHUD::GameHUD() = default;
+GameHUD::~GameHUD() = default;
+
 void GameHUD::OnInit() {
   ScreenView::OnInit();
   for (View* view : std::initializer_list<View*>{&*RankProgress,

@@ -23,6 +23,9 @@ namespace Vadirivu::Sprocklet::UI {
 /// What is found on a board flies to `hud.Keys->KeyMovePoint`: the loops beside the level do that.
 class GameHUD : public ScreenView {
  public:
+  GameHUD();
+  ~GameHUD() override;
+
   // How far one is.
   Choice<LevelCounterBase> LevelCounter;
   Ref<ComplexLevelCounter> ComplexSubLevelsCounter;

@@ -178,13 +178,14 @@ wrong.json:4: components.Test.Lamp: stand is missing, expected the path of a Eng
   EXPECT_TRUE(scene.Root().Children().empty());
 }
 
+struct Rack final : Component {
+  std::vector<Ref<Lamp>> list;
+  ListedDictionary<int, Ref<Lamp>> dictionary;
+  FIELDS(list, dictionary)
+};
+static const NamedComponent<Rack> rack("Test.Rack");
+
 TEST(Template, HasSeveralOfAKindInListsAndDictionaries) {
-  struct Rack final : Component {
-    std::vector<Ref<Lamp>> list;
-    ListedDictionary<int, Ref<Lamp>> dictionary;
-    FIELDS(list, dictionary)
-  };
-  static const NamedComponent<Rack> rack("Test.Rack");
   Scene scene;
   auto& clone = Template<Rack>(ParseData(R"({ "components": { "Test.Rack": {
     "list": [{ "Test.Lamp": { "power": 1, "stand": "." } }, { "Test.Lamp": { "power": 2, "stand": "." } }],

@@ -1,10 +1,13 @@
 #include "above_a_level.h"
 #include "services/progress/purse.h"
+#include "services/progress/toy_shop.h"
 #include "shell/main_loop.h"
 #include "toolkit/date_time.h"
 #include "ui/views/input_manager.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
+
+using namespace Tornquil::RemoteConfig;
 
 /// A screen that a button opens, until somebody closes it.
 class Screen final : public Loop {
@@ -12,9 +15,10 @@ class Screen final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     ++opened;
     co_await WaitUntil([this] { return std::exchange(isClosed, false); }, t);
+    if (breaksOff) throw std::runtime_error("broken");
     if (hasFailed) Fail();
   }
-  bool isClosed = false, hasFailed = false;
+  bool isClosed = false, hasFailed = false, breaksOff = false;
   int opened = 0;
 };
 
@@ -32,26 +36,20 @@ class MenuOfTheMap : public AboveALevel {
   MenuOfTheMap() {
     auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
-    for (auto [name, screen] : {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}}) {
+    for (auto [name, screen] :
+         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}}) {
       *screen = scene->Root().AddChild(name).Add<Screen>();
       (*screen)->SetID(ID(name));
       (*screen)->Init({});
       mainLoop.loops.push_back(**screen);
     }
-    menu = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.Menu": { "buttons": [
-      { "button": "Shop", "opens": "Shop", "event": "ShopLoaded" },
-      { "button": "Quests", "opens": "Quests" },
-      { "button": "Album", "opens": "Album" },
-      { "button": "Challenges", "opens": "Challenges", "isForPlay": true }
-    ] } } })",
-                                                  "menu"))
-               .Clone(scene->Root());
+    RemoteConfig::GetConfig<LevelConfig>().JigsawVersion = 1;
     saver->Serialize(1, SaverKeys::GetChallengeStateKey(info->ChallengeIDs()[0]));
   }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
-  Ref<Screen> shop, album, challenges;
-  Ref<IAsyncLoop> menu;
+  Ref<Screen> shop, album, challenges, toyShop;
+  IAsyncLoop* menu = &Beside("MapMenu");
 };
 
 TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
@@ -64,12 +62,13 @@ TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
   Wait(0.1f);
   EXPECT_EQ(shop->opened + album->opened, 1);
   EXPECT_TRUE(InputBlock::IsAny());
-  shop->isClosed = true;
+  shop->isClosed = album->isClosed = shop->breaksOff = album->breaksOff = true;
   Wait(0.1f);
-  EXPECT_FALSE(InputBlock::IsAny());
+  EXPECT_FALSE(InputBlock::IsAny()) << "however it has ended";
+  shop->isClosed = album->isClosed = album->breaksOff = false;
   Press(*Hud().CollectionsBtn);
   Wait(0.1f);
-  EXPECT_EQ(album->opened, 1);
+  EXPECT_TRUE(album->IsActive());
 
   menu->Fail();
   Wait(0.5f);
@@ -92,6 +91,83 @@ TEST_F(MenuOfTheMap, EndsWhenSomethingIsToBePlayed) {
     EXPECT_FALSE(InputBlock::IsAny());
     if (!isChosen) menu->Fail(), Wait(0.1f);
   }
+}
+
+/// The same buttons stand above a level that hasn't begun.
+TEST_F(MenuOfTheMap, GivesWayToALevel) {
+  Play("crossed");
+  RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods = {{.FromLevel = info->CurrentLevelNumber}};
+  for (std::string name : {"MenuBeforeTap", "MenuBeforeMove"}) {
+    bool isTap = name == "MenuBeforeTap";
+    auto run = Beside(name.c_str()).AsyncRun();
+    Wait(0.5f);
+    EXPECT_TRUE(shop->IsActive()) << "it opens by itself";
+    shop->isClosed = true;
+    Wait(0.5f);
+    EXPECT_FALSE(shop->IsActive());
+    EXPECT_TRUE(Hud().ShopBtn->IsVisible());
+    EXPECT_EQ(Hud().CollectionsBtn->IsVisible(), !isTap);
+    EXPECT_EQ(Hud().GameSettingsBar->IsVisible(), !isTap);
+    EXPECT_EQ(Hud().TapToPlay->IsVisible(), isTap);
+    EXPECT_EQ(Hud().firstClickHandler->IsVisible(), isTap);
+    if (isTap) Press(*Hud().firstClickHandler);
+    else Release(2, 0);
+    Wait(0.5f);
+    EXPECT_FALSE(Hud().ShopBtn->IsVisible());
+    EXPECT_FALSE(Hud().TapToPlay->IsVisible());
+    EXPECT_EQ(Hud().LevelCounter->IsVisible(), !isTap);
+    EXPECT_FALSE(run.IsDone()) << "the level is played";
+    Beside(name.c_str()).Fail();
+    Wait(0.5f);
+  }
+}
+
+struct ToyShop final : ModuleProcessorBase<Idler::Game::Info::IProcessor> {
+  bool CanShowIdlerEnterTutorial() const override {
+    return Purse::Get(Currency::Hammers) >= 5 &&
+           !SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize<int>(
+               SaverKeys::IdlerLoadsCount);
+  }
+  bool IsCurrentUnlockingBuildingSpawner() const override { return true; }
+};
+
+TEST_F(MenuOfTheMap, LeadsToTheToyShopWhenHammersAreThere) {
+  SharedData::DI().Register<Idler::Game::Info::IProcessor>(scene->Root().AddChild("Info").Add<ToyShop>());
+  auto& button = *Hud().IdlerButton;
+  auto& dark = *Hud().backgroundFill;
+  auto& dot = *Hud().IdlerButtonRedDot;
+  auto* home = button.Object().Parent();
+  auto open = [&](int hammers) {
+    Purse::Set(Currency::Hammers, hammers);
+    Beside("OfferToyShop").Fail();
+    Wait(0.1f);
+    Beside("OfferToyShop").AsyncRun().Forget();
+    Wait(0.1f);
+  };
+  open(4);
+  EXPECT_TRUE(button.IsVisible());
+  EXPECT_FALSE(button.IsInteractable());
+  open(5);
+  EXPECT_TRUE(dark.IsVisible());
+  EXPECT_NE(button.Object().Parent(), home);
+  open(6);  // the map was left, and he comes back
+  Press(button);
+  Wait(0.1f);
+  EXPECT_TRUE(toyShop->IsActive());
+  EXPECT_FALSE(dark.IsVisible());
+  EXPECT_EQ(button.Object().Parent(), home);
+  saver->Serialize(1, SaverKeys::IdlerLoadsCount);
+  toyShop->isClosed = true;
+  Wait(0.1f);
+  EXPECT_FALSE(dot.IsVisible()) << "he has seen them";
+  open(6);
+  EXPECT_FALSE(dark.IsVisible());
+  EXPECT_FALSE(dot.IsVisible());
+  open(7);
+  EXPECT_TRUE(dot.IsVisible());
+  Beside("OfferToyShop").Fail();
+  Wait(0.1f);
+  EXPECT_FALSE(button.IsVisible());
 }
 
 TEST_F(MenuOfTheMap, AGiftComesEveryFewHours) {
