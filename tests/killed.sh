@@ -82,10 +82,11 @@ kill
 END2
 play <<END2
 press Close
-until playing 2 20
+until gems 30 0
+touch 0  # past the map
+until playing 2 0
 wait 2
 until gems 30 0
-until playing 2 0
 END2
 
 # Between two chests: the room is the same, and what was in them comes once. A skin that was bought is worn.

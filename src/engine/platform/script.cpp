@@ -23,12 +23,8 @@ std::map<std::string, Entry>& Commands() {
   static std::map<std::string, Entry> commands;
   return commands;
 }
-struct KnownFact {
-  std::function<std::string()> tell;
-  std::function<void()> playOn;
-};
-std::map<std::string, KnownFact>& Facts() {
-  static std::map<std::string, KnownFact> facts;
+std::map<std::string, std::function<std::string()>>& Facts() {
+  static std::map<std::string, std::function<std::string()>> facts;
   return facts;
 }
 
@@ -83,14 +79,13 @@ Command::Command(const char* name, const char* usage, Task<> (*run)(Words words)
   Commands()[name] = {usage, run};
 }
 
-Fact::Fact(const char* name, std::function<std::string()> tell, std::function<void()> playOn) {
-  Facts()[name] = {std::move(tell), std::move(playOn)};
+Fact::Fact(const char* name, std::function<std::string()> tell) {
+  Facts()[name] = std::move(tell);
 }
 
 std::string AllFacts() {
   std::string all;
-  for (auto& [name, fact] : Facts())
-    all += fmt::format("{}{} {}", all.empty() ? "" : ", ", name, fact.tell());
+  for (auto& [name, tell] : Facts()) all += fmt::format("{}{} {}", all.empty() ? "" : ", ", name, tell());
   return all;
 }
 
@@ -135,14 +130,12 @@ static Task<> Wait(Words words) {
 static const Command wait("wait", "SECONDS: of game time", Wait);
 
 static Task<> Until(Words words) {
-  auto found = Facts().find(words[0]);
-  if (found == Facts().end()) throw Failure("nobody tells this fact");
-  auto& [tell, playOn] = found->second;
+  auto fact = Facts().find(words[0]);
+  if (fact == Facts().end()) throw Failure("nobody tells this fact");
   double end = FrameLoop::Get().UnscaledNow() + ToNumber(words[2]);
-  while (tell() != words[1]) {
+  while (fact->second() != words[1]) {
     if (FrameLoop::Get().UnscaledNow() >= end)
-      throw Failure(fmt::format("{} is {} after {} seconds", words[0], tell(), words[2]));
-    playOn();
+      throw Failure(fmt::format("{} is {} after {} seconds", words[0], fact->second(), words[2]));
     co_await NextFrame();
   }
 }

@@ -29,9 +29,9 @@ struct Command {
   Command(const char* name, const char* usage, Task<> (*run)(Words words));
 };
 
-/// What the game tells of itself. `until` waits for it, and plays on meanwhile if there is something to do.
+/// What the game tells of itself. `until` waits for it.
 struct Fact {
-  Fact(const char* name, std::function<std::string()> tell, std::function<void()> playOn = [] {});
+  Fact(const char* name, std::function<std::string()> tell);
 };
 
 /// For commands that wait: a game that never comes that far fails the script, and doesn't hold it up.
