@@ -114,7 +114,8 @@ kill
 END3
 play <<END3
 press Close
-until playing 2 20
+touch 0
+until playing 2 0
 until dressed 1 0
 win
 wait 2
@@ -123,5 +124,6 @@ until keys 1 0
 press Chest9
 until keys 0 1
 press SkipButton
-until playing 3 20
+touch 0
+until playing 3 0
 END3
