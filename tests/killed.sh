@@ -118,6 +118,7 @@ touch 0
 until playing 2 0
 until dressed 1 0
 win
+until screen ChestsRoom 10
 wait 2
 shot room-again.png
 until keys 1 0
