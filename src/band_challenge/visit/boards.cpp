@@ -37,6 +37,7 @@ class OnBoard : public VisitBase {
     auto until = _visit.Token();
     board->OnDestroyBlock.Subscribe(until, [this](auto& block) {
       ResetIdle();
+      Thing().StopJump();
       if (!Earns(block)) return;
       ++_flying;
       Fly(block, _visit.Token()).Forget();
@@ -62,6 +63,7 @@ class OnBoard : public VisitBase {
     Stage().Look(Gameplay::View::Board, pass).Forget();
     board->SetActiveInput(true);
     ShowHow(pass).Forget();
+    if (HopsWhenIdle()) HintWhenIdle(5, 5, pass).Forget();
     co_await WaitUntil([this] { return IsOver(); }, pass);
     board->SetActiveInput(false);
     Refresh();
@@ -102,24 +104,24 @@ class OnBoard : public VisitBase {
   virtual Task<> ShowHow(CancellationToken pass) {
     using namespace Tornquil::RemoteConfig;
     float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
-    auto isIdle = [this, delay] { return Engine::FrameLoop::Get().Now() > IdleSince() + delay; };
     ResetIdle();
-    double hinted = 0;
+    double chosen = -1, hinted = 0;
+    auto isIdle = [&] { return Engine::FrameLoop::Get().Now() > std::max(IdleSince(), hinted) + delay; };
     std::vector<int> group;
     for (;;) {
       co_await WaitUntil(isIdle, pass);
-      if (hinted < IdleSince() || group.empty()) {
+      if (chosen < IdleSince()) {  // else the same ones again
         auto groups = board->Model().FindGroups();
         if (groups.empty()) co_return;
         group.clear();
         for (auto& block : Random::Get().Pick(groups)) group.push_back(block.ID);
+        chosen = Engine::FrameLoop::Get().Now();
       }
       for (int id : group) {
         if (auto* block = board->View().TryGetBlockView(id)) block->Beckon();
         co_await Delay(0.05f, pass);
       }
-      ResetIdle();
-      hinted = IdleSince();
+      hinted = Engine::FrameLoop::Get().Now();
     }
   }
 
@@ -200,6 +202,7 @@ static const NamedComponent<OnDefaultBoard> onDefaultBoard("BandChallenge.VisitD
 class OnLinearBoard final : public OnBoard {
   bool ShowsCarried() const override { return false; }
   bool ShowsCount() const override { return false; }
+  bool HopsWhenIdle() const override { return false; }
   bool Earns(const AreaModel::Block& block) override {
     if (!Progress().Conditions.TryClampDifferentRubbers(block.Color, 1)) return false;
     conditions->UpdateConditions(Progress().Conditions);
