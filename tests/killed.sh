@@ -128,3 +128,22 @@ press SkipButton
 touch 0
 until playing 3 0
 END3
+
+# Bands that fly when the game is killed are on the thing, or still with the player; those of a board are won.
+rm -r "$work/saves"
+play <<END4
+visit hand 9
+until visit stretch 10
+drag 270 150 270 155 1.5
+until carried 3 1
+kill
+END4
+play <<END4
+press Close
+until onItem 6 0
+until carried 3 0
+visit default
+until visit board 10
+wait 1
+touch 0
+END4

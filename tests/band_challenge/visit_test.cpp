@@ -12,9 +12,8 @@ namespace Vadirivu::RubberChallenge {
 
 using ColorBlocks::Board, ColorBlocks::GameState;
 using Sprackle::LevelFlags;
-using Tornquil::RemoteConfig::RemoteConfig,
-    Tornquil::RemoteConfig::RemoteSequencesConfig;
 using testing::ElementsAre, testing::Each;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::RemoteSequencesConfig;
 
 /// The challenge of the game, without the levels that lead to it.
 struct Visits : VodavaVozazu::Test::Flow {
@@ -171,7 +170,8 @@ TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
     return band.Object().All<Engine::MeshRenderer>()[0]->SharedMaterials()[0];
   };
   std::vector<Engine::Shared<Engine::Material>> looks;
-  for (auto colour : {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue}) {
+  for (auto colour :
+       {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue}) {
     auto &one = rubber.Clone(scene->Root()), &other = rubber.Clone(scene->Root());
     one.SetSkin(colour, 0), other.SetSkin(colour, 0);
     for (int i = 0; i <= 10; ++i) one.SetStretch(static_cast<float>(i) / 10);
@@ -315,7 +315,10 @@ TEST_F(Visits, TheNextThingIsFreeAndOldOnesCostAFilm) {
     for (int item = 0; item < 6; ++item) {
       Stage().itemSelector->SetPosition(static_cast<float>(item));
       Wait(0.7f);
-      seen += shown.GetBtn->IsVisible() ? 'g' : shown.AdsBtn->IsVisible() ? 'a' : shown.InactiveBtn->IsVisible() ? '-' : '?';
+      seen += shown.GetBtn->IsVisible()        ? 'g'
+              : shown.AdsBtn->IsVisible()      ? 'a'
+              : shown.InactiveBtn->IsVisible() ? '-'
+                                               : '?';
     }
     Loop("BandChallenge").Fail();
     Wait(1);

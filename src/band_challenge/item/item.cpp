@@ -83,7 +83,8 @@ void Item::AddRubberImmediate(Rubber& rubber) {
   Shake();
 }
 
-/// It opens below the thing and then slips over it: whoever came straight from the dish would cut through both.
+/// It opens below the thing and then slips over it: whoever came straight from the dish would cut through
+/// both.
 void Item::Arrange(const Held& held, int index) const {
   auto& place = Place(index);
   auto tight = Mix(place.Start, place.End, _pressed);
@@ -93,7 +94,8 @@ void Item::Arrange(const Held& held, int index) const {
     auto& from = held.from.Position;
     Vector3 below(0, std::clamp(from.y, std::min(belowThing, open.Position.y), open.Position.y), 0);
     pose = Mix(held.from, open, std::min(held.way * 2, 1.f));
-    pose.Position = glm::mix(glm::mix(from, below, held.way), glm::mix(below, open.Position, held.way), held.way);
+    pose.Position =
+        glm::mix(glm::mix(from, below, held.way), glm::mix(below, open.Position, held.way), held.way);
   } else {
     pose = Mix(open, tight, held.grip);
     pose.Scale = glm::mix(open.Scale, tight.Scale, held.grip);  // beyond it, too
