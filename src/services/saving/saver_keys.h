@@ -39,6 +39,7 @@ constexpr Key IdlerButtonControllerState = "idler_button_controller_state";  // 
 
 constexpr Key CollectedGems = "collected_gems";  // int
 constexpr Key CollectedKeys = "collected_keys";  // int
+constexpr Key KeysBeforeLevel = "keys_before_level";  // int, once the current level has given some
 constexpr Key QuestState = "quest_state";        // record: quest id, this, "Main" or "Backup"
 constexpr Key PuzzleChallengeEntryPoint = "puzzle_challenge_entry_point";  // enumeration
 
