@@ -71,27 +71,26 @@ struct NeonColors {
 
 class FxHideNeon final : public FxHide {
   void Prepare(int connectorId) override {
-    auto* found = colors->Find(BandView(Data().pin, connectorId).SpecialSkinId());
+    auto* found = colors->Find(
+        static_cast<Tornquil::Shop::SpecialCollectionType>(BandView(Data().pin, connectorId).SpecialSkinId()));
     if (!found) return;
     for (auto& each : {Ref(fx), orbsFx}) each->SetColorOverLife(found->orbs);
     for (auto& each : novaFx) each->SetColorOverLife(found->nova);
     glowFx->SetStartColor(found->glow);
   }
 
-  Asset<ListedDictionary<int, NeonColors>> colors;  // by its special skin
+  Asset<ListedDictionary<Tornquil::Shop::SpecialCollectionType, NeonColors>> colors;
   Ref<ParticleSystem> orbsFx, glowFx;
   std::vector<Ref<ParticleSystem>> novaFx;
   FIELDS_OF(FxHide, colors, orbsFx, novaFx, glowFx)
 };
 static const NamedComponent<FxHideNeon> fxHideNeon("Pin.Standard.HideNeon");
 
-/// It bursts: outside in the colour of its group, inside in that of its band.
+/// It bursts, and shows that it is like its band inside. Outside its pieces have the colour of its group.
 struct BurstSettings {
   Blast blast;
   ListedDictionary<CollectionType, Shared<Material>> inner;
-  ListedDictionary<ColorGroupType, Shared<Material>> outer;
-  Shared<Material> fallbackOuter;
-  FIELDS(blast, inner, outer, fallbackOuter)
+  FIELDS(blast, inner)
 };
 
 class FracturedDestruct final : public ModuleProcessorBase<IProcessor> {
@@ -103,11 +102,9 @@ class FracturedDestruct final : public ModuleProcessorBase<IProcessor> {
     auto& pin = Data().pin;
     auto& s = *settings;
     auto* inner = s.inner.Find(static_cast<CollectionType>(BandView(pin, -1).collection->GetID()));
-    auto* outer = s.outer.Find(static_cast<ColorGroupType>(pin.view->GroupID()));
-    for (auto& renderer : renderers) {
-      renderer->SetSharedMaterial(outer ? *outer : s.fallbackOuter, 0);
-      renderer->SetSharedMaterial(inner ? *inner : s.inner.front().second, 1);
-    }
+    if (!inner && !s.inner.empty()) inner = &s.inner.front().second;
+    if (inner)
+      for (auto& renderer : renderers) renderer->SetSharedMaterial(*inner, 1);
     pin.animator->click->Stop();
     pin.animator->click->Reset();
     for (auto& each : fracturables) each->Burst(s.blast, explosionRoot->Position());
@@ -154,7 +151,7 @@ class Restyle final : public ModuleProcessorBase<IProcessor> {
   std::vector<Ref<Engine::MeshRenderer>> renderers;
   Shared<Material> material;  // by itself that of the group
   Ref<Engine::Highlight> outline;
-  Engine::OptionalRef<SceneObject> ornament;
+  Ref<SceneObject> ornament;
   bool isMarked = false;
   FIELDS(renderers, material, outline, ornament, isMarked)
 
