@@ -76,14 +76,15 @@ for file in $services; do said "$file:.*syntax error"; done
 said "the game has logged 4 errors"
 
 # What can't be played isn't won, either.
-cut puzzle/board/pin/pin.json
+cut
+rm "$work/game/assets/puzzle/board/pin/pin.json"
 printf 'wait 3\nuntil level 0 0\nuntil gems 0 0\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
-said "pin/pin.json:.*syntax error"
+said "pin/pin.json: there is no such file"
 said "the game can't start"
 said "the game has logged 2 errors"
 
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
-printf 'until playing 1 20\n' > "$work/script"
+printf 'press Close\nuntil playing 1 20\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told" || { cat "$work/told"; exit 1; }

@@ -25,6 +25,7 @@ shot killed-hanging.png
 kill
 END
 play <<END
+press Close  # of the daily gift
 until caught yes 20
 until pins 4 0
 until caught no 2
@@ -80,8 +81,47 @@ until gems 30 1
 kill
 END2
 play <<END2
+press Close
 until playing 1 20
 wait 2
 until gems 30 0
 until playing 1 0
 END2
+
+# Between two chests: the room is the same, and what was in them comes once. A skin that was bought is worn.
+rm -r "$work/saves"
+play <<END3
+until playing 0 20
+wait 3  # behind the game's name
+debug Gems 300
+run Shop
+wait 1
+press BuyButton
+until skins 1 1
+wait 6  # while chance runs over the others
+press Close
+until gems 0 1
+solve
+debug Keys 3
+win
+press Chest5
+press Chest1
+until keys 1 1
+wait 1
+shot room.png
+kill
+END3
+play <<END3
+press Close
+until playing 2 20
+until dressed 1 0
+win
+until screen ChestsRoom 10
+wait 2
+shot room-again.png
+until keys 1 0
+press Chest9
+until keys 0 1
+press SkipButton
+until playing 3 20
+END3

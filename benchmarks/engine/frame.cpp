@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/template.h"
 #include "engine/tween/tween.h"
 
@@ -83,6 +84,26 @@ static void MovingObjects(benchmark::State& state) {
   }
 }
 BENCHMARK(MovingObjects)->Unit(benchmark::kMicrosecond);
+
+/// 1,000 triggers that touch their neighbours, and one thing that flies through them.
+static void RestingTriggers(benchmark::State& state) {
+  Scene scene;
+  auto add = [&](const Vector3& place) -> auto& {
+    auto& object = scene.Root().AddChild("Thing");
+    object.transform.SetLocalPosition(place);
+    return object.Add<SphereCollider>();
+  };
+  for (int i = 0; i < 1000; ++i)
+    add({0, 0.9f * static_cast<float>(i / 30), 0.9f * static_cast<float>(i % 30)}).isTrigger = true;
+  auto& flying = add({0, 0, 0}).Object().transform;
+  float way = 0;
+  for (auto _ : state) {
+    way = std::fmod(way + 0.1f, 26.f);
+    flying.SetLocalPosition({0, way, way});
+    FrameLoop::Get().RunFrame(Physics::StepLength());
+  }
+}
+BENCHMARK(RestingTriggers)->Unit(benchmark::kMicrosecond);
 
 struct Look {
   float size = 1;

@@ -1,10 +1,12 @@
-// What a frame of 300 things costs the program itself: the calls that let the rasteriser work are taken out.
+// What a frame of some hundred things costs the program itself: the calls that let the rasteriser work are
+// taken out.
 
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
 #include "../rasteriser.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/highlight.h"
 #include "engine/render/render_world.h"
 #include "engine/render/spline.h"
 
@@ -23,8 +25,8 @@ struct Board {
     for (int i = 0; i < 20; ++i) materials.push_back(Material(*LoadShared<Material>("looks/glossy.json")));
     for (int i = 0; i < count; ++i) {
       auto& thing = scene.Root().AddChild("Thing").AddChild("Body");
-      thing.transform.SetLocalPosition(
-          {0, static_cast<float>(i / 20) * 0.7f - 5, static_cast<float>(i % 20) * 0.3f - 3});
+      thing.transform.SetLocalPosition({0, 10 * static_cast<float>(i) / static_cast<float>(count) - 5,
+                                        static_cast<float>(i % 20) * 0.3f - 3});
       auto& renderer = thing.Add<MeshRenderer>();
       renderer.SetMesh(mesh);
       renderer.SetSharedMaterial(materials[static_cast<std::size_t>(i) % 20]);
@@ -61,5 +63,43 @@ static void AllMove(benchmark::State& state) {
   }
 }
 BENCHMARK(AllMove)->Unit(benchmark::kMicrosecond);
+
+/// As bands are, each by a highlight of its own.
+static void Outlined(benchmark::State& state) {
+  Board board(1000);
+  for (auto* thing : board.things) thing->Parent()->Add<Highlight>();
+  Draw(state);
+  for (auto _ : state) Draw(state);
+}
+BENCHMARK(Outlined)->Unit(benchmark::kMicrosecond);
+
+/// 500 rows, of which a screen shows ten.
+static void LongList(benchmark::State& state) {
+  MakeHiddenContext();
+  Scene scene;
+  auto& canvas = Template<>(ParseData(R"({ "components": { "Rectangle": {}, "Canvas": {} }, "children": [{
+    "components": { "Rectangle": { "anchor": "Fill" }, "Mask": {}, "ScrollView": { "content": "Rows" } },
+    "children": [{ "name": "Rows", "components": { "Rectangle": { "anchor": "FillTop" }, "StackLayout": { "isVertical": true, "spacing": 20 },
+                                                   "ContentFitter": { "fitsWidth": false } } }] }] })",
+                                      "list"))
+                     .Clone(scene.Root());
+  Template<> row(ParseData(R"({
+    "components": { "Rectangle": { "size": [740, 150] }, "Image": { "sprite": "ui/plates/cell.svg" } }, "children": [
+    { "components": { "Rectangle": { "anchor": "Left", "size": [100, 100] }, "Image": { "sprite": "ui/icons/star.svg" } } },
+    { "components": { "Rectangle": { "anchor": "Fill" }, "Label": { "text": "The quick brown fox" } } },
+    { "components": { "Rectangle": { "anchor": "Right", "size": [210, 112] }, "Image": { "sprite": "ui/plates/button.svg" } }, "children": [
+      { "components": { "Rectangle": { "anchor": "Fill" }, "Label": { "text": "Get" } } }] }] })",
+                           "row"));
+  for (int i = 0; i < 500; ++i) row.Clone(*canvas.Children()[0]->Find("Rows"));
+  FrameLoop::Get().RunFrame();
+  RenderWorld::Get().DrawToPicture();
+  LeaveOutRasteriser();
+  Draw(state);
+  for (auto _ : state) {
+    FrameLoop::Get().RunFrame();
+    Draw(state);
+  }
+}
+BENCHMARK(LongList)->Unit(benchmark::kMicrosecond);
 
 }  // namespace Engine

@@ -21,10 +21,11 @@ void UIToggle::Set(bool value, bool hard, float seconds) {
   State = value;
   auto x = value ? toggleMoveRange.y : toggleMoveRange.x;
   auto motion = Sequence::New();
-  motion.Join(Slide(toggle->Object().Get<Rectangle>(), x, seconds))
-      .Join(Tint(*toggle, value ? toggleOnColor : toggleOffColor, seconds))
-      .Join(Tint(*background, value ? BackgroundOnColor : BackgroundOffColor, seconds))
-      .SetUnscaled();
+  for (auto& part : {Slide(toggle->Object().Get<Rectangle>(), x, seconds),
+                     Tint(*toggle, value ? toggleOnColor : toggleOffColor, seconds),
+                     Tint(*background, value ? BackgroundOnColor : BackgroundOffColor, seconds)})
+    motion.Join(Tween(part).SetEase(swichEase));
+  motion.SetUnscaled();
   _motion = motion;
   if (seconds == 0) _motion.Complete();
   value ? ValueSetOn.Raise() : ValueSetOff.Raise();

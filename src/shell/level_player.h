@@ -4,8 +4,11 @@
 
 namespace Vadirivu::Sprocklet {
 
-/// How scripts play the levels of a mode: with touches, as a player does. Each kind of level has one, a static
-/// object beside its loops, and `solve`, `touch`, `restart` and `level` serve them all.
+/// How scripts play the levels of a mode: with touches, as a player does. Each kind of level has one, a
+/// static object beside its loops, and `solve`, `touch`, `restart` and `level` serve them all.
+///
+/// What stands between two levels has one too when it is played, such as a visit. Screens need none: scripts
+/// close them by their lowest button.
 class LevelPlayer {
  public:
   LevelPlayer();
@@ -13,6 +16,8 @@ class LevelPlayer {
 
   /// Whether a level of this kind waits for the player.
   virtual bool IsPlaying() const = 0;
+  /// Else it is something between two levels.
+  virtual bool IsLevel() const { return true; }
   /// Whether the level that was played last has been won, and not given up.
   virtual bool IsWon() const = 0;
   /// One move that brings it nearer to the win. Throws a `Script::Failure` when there is none.
@@ -20,7 +25,7 @@ class LevelPlayer {
   /// Fails it, as the button does.
   virtual void Restart() = 0;
 
-  /// Of the level that waits for the player, if one does.
+  /// Of what waits for the player, if anything does.
   static LevelPlayer* Current();
 };
 

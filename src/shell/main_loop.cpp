@@ -21,14 +21,15 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   }
 
   void OnInit() override {
+    SharedData::DI().Register<IProcessor>(*this);
     _info = SharedData::DI().TryResolve<Info::IProcessor>();
     _progress = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
     for (auto& mode : Data().modes)
-      _presets.insert(_presets.end(), mode->presets.begin(), mode->presets.end());
+      for (auto& info : mode->presets)
+        _presets.insert(std::ranges::upper_bound(_presets, info.order, {}, &Mode::PresetInfo::order), info);
     std::erase_if(_presets,
                   [](auto& info) { return info.sequence->elements.empty(); });  // its file is damaged
     if (_presets.empty()) throw std::runtime_error("the main loop has no preset");
-    std::ranges::stable_sort(_presets, {}, &Mode::PresetInfo::order);
     _failures.resize(_presets.size());
     for (auto& info : _presets) {
       info.preset->Init();

@@ -8,7 +8,13 @@ struct InData {
   std::vector<Ref<Mode::IProcessor>> modes;  // that have started
 };
 
-/// Plays what the modes bring, for as long as the game runs.
-class IProcessor : public IAsyncLoopProcessor<InData> {};
+/// Plays what the modes bring, for as long as the game runs. Buttons start loops of other modes by their
+/// names:
+///
+///   co_await SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(ID("Shop")).AsyncRun();
+class IProcessor : public IAsyncLoopProcessor<InData> {
+ public:
+  virtual IAsyncLoop& GetLoop(int /*id*/) { return None<IAsyncLoop>(); }
+};
 
 }  // namespace Vadirivu::Sprocklet::Game::MainLoop

@@ -1,5 +1,10 @@
 #include "shell/mode.h"
 
+namespace Vadirivu::Sprocklet::Mode {
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+}  // namespace Vadirivu::Sprocklet::Mode
+
 namespace Vadirivu::Sprocklet::Mode::Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {

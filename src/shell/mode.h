@@ -26,6 +26,9 @@ struct PresetInfo {
 
 class IProcessor : public IModuleProcessor<> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   /// The main loop starts them when all modes stand.
   ListedDictionary<ID, Ref<Game::AsyncLoop::IProcessor>> loops;
   std::vector<PresetInfo> presets;

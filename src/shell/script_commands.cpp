@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
@@ -5,6 +6,9 @@
 #include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "shell/level_player.h"
+#include "shell/main_loop.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
 
 // How scripts play levels of any kind.
 
@@ -23,9 +27,12 @@ LevelPlayer::LevelPlayer() {
 LevelPlayer::~LevelPlayer() {
   std::erase(Players(), this);
 }
+/// What covers a level comes first.
 LevelPlayer* LevelPlayer::Current() {
-  auto found = std::ranges::find_if(Players(), &LevelPlayer::IsPlaying);
-  return found == Players().end() ? nullptr : *found;
+  for (bool isLevel : {false, true})
+    for (auto* player : Players())
+      if (player->IsLevel() == isLevel && player->IsPlaying()) return player;
+  return nullptr;
 }
 
 namespace {
@@ -33,47 +40,84 @@ namespace {
 auto& Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
 }
+LevelPlayer* PlayedOne() {
+  auto* player = LevelPlayer::Current();
+  return player && player->IsLevel() ? player : nullptr;
+}
 /// The level that waits for the player, or -1.
 int PlayedLevel() {
-  return LevelPlayer::Current() ? Progress().CurrentLevelNumber.Value() : -1;
+  return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
 }
+/// Where the lowest button of the topmost screen is: that is the one which takes the least time.
+std::optional<Vector2> FindWayOn() {
+  std::optional<Vector2> lowest;
+  auto& screens = UIMain::Get().screens;
+  auto isOpen = [](auto& screen) { return screen->Current().IsVisible() && !screen->Current().ShowOnInit; };
+  auto top = std::ranges::find_if(screens.rbegin(), screens.rend(), isOpen);
+  if (top == screens.rend()) return lowest;
+  for (auto* button : (*top)->Object().template All<ClickableView>()) {
+    if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
+    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+    auto& hits = Engine::RaycastUi(place);
+    bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
+    if (isOnTop && (!lowest || place.y < lowest->y)) lowest = place;
+  }
+  return lowest;
+}
+
+/// Past everything that stands before it: screens are closed, the rest plays itself.
 Task<> WaitForLevel() {
-  return WaitFor([] { return LevelPlayer::Current(); }, 20, "no level is being played");
-}
-Task<> WaitForEnd(const char* failure) {
-  return WaitFor([] { return !LevelPlayer::Current(); }, 10, failure);
+  double latest = Engine::FrameLoop::Get().Now() + 60;
+  while (!PlayedOne()) {
+    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
+    if (auto* between = LevelPlayer::Current()) {
+      co_await between->Move();
+      continue;
+    }
+    if (auto place = FindWayOn()) {
+      Engine::Input::Get().Press(0, *place);
+      Engine::Input::Get().Release(0);
+    }
+    for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
+  }
 }
 
 Task<> Touch(Words words) {
   co_await WaitForLevel();
   for (float i = ToNumber(words[0]); i > 0; --i)
-    if (auto* player = LevelPlayer::Current()) co_await player->Move();
+    if (auto* player = PlayedOne()) co_await player->Move();
 }
 const Command touch("touch", "MOVES: so many, each of which brings the level nearer to its end", Touch);
 
-Task<> Solve(Words words) {
-  for (float i = words.empty() ? 1 : ToNumber(words[0]); i > 0; --i) {
-    double latest = Engine::FrameLoop::Get().Now() + 300;
-    for (bool isWon = false; !isWon;) {
-      co_await WaitForLevel();
-      auto* player = LevelPlayer::Current();
-      while (player->IsPlaying()) {
-        if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
-        co_await player->Move();
-      }
-      isWon = player->IsWon();
+Task<> Win() {
+  double latest = Engine::FrameLoop::Get().Now() + 300;
+  for (bool isWon = false; !isWon;) {
+    co_await WaitForLevel();
+    auto* player = PlayedOne();
+    while (player && player->IsPlaying()) {
+      if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
+      co_await player->Move();
     }
+    isWon = player && player->IsWon();
   }
 }
-const Command solve("solve", "[LEVELS]: touches what wins the level, or so many of them", Solve);
+const Command win("win", ": touches what wins the level, and stays for what comes then",
+                  [](Words) { return Win(); });
+
+Task<> Solve(Words words) {
+  for (float i = words.empty() ? 1 : ToNumber(words[0]); i > 0; --i) co_await Win();
+  co_await WaitForLevel();
+}
+const Command solve("solve", "[LEVELS]: wins the level, or so many of them, and goes on to the next one",
+                    Solve);
 
 Task<> Restart(Words) {
   co_await WaitForLevel();
   auto middle = Engine::Screen::Get().Size() / 2.f;
   co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
-  if (auto* player = LevelPlayer::Current()) player->Restart();
-  co_await WaitForEnd("the level doesn't end");
-  co_await WaitFor([] { return LevelPlayer::Current(); }, 10, "the level doesn't begin again");
+  if (auto* player = PlayedOne()) player->Restart();
+  co_await WaitFor([] { return !PlayedOne(); }, 10, "the level doesn't end");
+  co_await WaitForLevel();
 }
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
 
@@ -97,10 +141,19 @@ Task<> GoToLevel(Words words) {
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 
+Task<> Run(Words words) {
+  auto& loop = SharedData::DI().Resolve<Game::MainLoop::IProcessor>().GetLoop(ID(words[0]));
+  if (&loop == &None<IAsyncLoop>()) throw Failure("there is no loop of this name");
+  loop.AsyncRun().Forget();
+  co_return;
+}
+const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
+
 const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
+const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace
 

@@ -37,6 +37,10 @@ void AsyncTicker::Run(Engine::Phase timing, Engine::CancellationToken until,
   Ticking::Run(_ticking).Forget();
 }
 
+AsyncTicker::~AsyncTicker() {
+  Stop();
+}
+
 void AsyncTicker::Stop() {
   if (_ticking) _ticking->isStopped = true;
   _ticking.reset();

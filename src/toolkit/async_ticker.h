@@ -13,7 +13,7 @@ class AsyncTicker {
  public:
   AsyncTicker() = default;
   AsyncTicker(const AsyncTicker&) = delete;
-  ~AsyncTicker() { Stop(); }
+  ~AsyncTicker();
 
   /// While it ticks, this only moves it to another phase, from the next wait on.
   void Run(Engine::Phase timing, Engine::CancellationToken until, std::function<void(float)> tick);

@@ -3,6 +3,7 @@
 #include "engine/ui/pointer.h"
 #include "puzzle/zips/slider_drag.h"
 #include "stage/camera/camera.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu::ZipPuzzle::Game {
 
@@ -29,7 +30,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _drag.End();
   }
   void OnTick(float) override {
-    if (isHeld) return _drag.End();
+    if (isHeld || InputBlock::IsAny()) return _drag.End();
     auto touches =
         CurrentTouches([this](auto& point) { return _camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     if (std::ranges::none_of(touches,

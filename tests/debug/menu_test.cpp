@@ -139,6 +139,18 @@ TEST_F(MenuTest, RowsChangeTheGame) {
   }
 }
 
+TEST_F(MenuTest, EachRowTakesWhatItShows) {
+  for (auto& section : Sections())
+    for (auto& row : RowsOf(section)) {
+      if (row.kind == RowKind::Button || row.kind == RowKind::Fact) continue;
+      auto shown = row.get();
+      EXPECT_NO_THROW(row.set(shown)) << row.name;
+      EXPECT_EQ(row.get(), shown) << row.name;
+    }
+  Pass(0.1f);
+  WaitForLevel();
+}
+
 TEST_F(MenuTest, IsUsedByTouch) {
   auto& root = At("DebugMenuRoot");
   Tap("OpenDebugScreenButton");
@@ -167,6 +179,7 @@ TEST_F(MenuTest, IsUsedByTouch) {
   EXPECT_FALSE(root.IsActive());
 
   // Both are remembered by the game's next start. The button can be touched all the same.
+  Set("daily_reward_version", "0");  // or the daily gift would stand before the level
   scene.reset();
   Preferences::Get().Set("abcd_test", "b");
   Start();

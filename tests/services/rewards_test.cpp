@@ -110,7 +110,9 @@ TEST_F(RewardsTest, ThePurseIsNeitherOverdrawnNorOverfull) {
   EXPECT_EQ(saver.Deserialize<int>("soft_gems"), 40);
   EXPECT_EQ(Purse::Add(Currency::Keys, 2) + Purse::Add(Currency::Keys, 2), 3);
   EXPECT_EQ(Purse::Add(Currency::Keys, -5), -3);
-  Purse::Add({{Currency::Hammers, 4}, {Currency::Dollars, INT_MAX}, {Currency::Dollars, 1}});
+  Purse::Book(Currency::Hammers, 4);
+  Purse::Book(Currency::Dollars, INT_MAX);
+  Purse::Add(Currency::Dollars, 1);
   EXPECT_EQ(saver.Deserialize<int>("idler_hammers"), 4);
   EXPECT_EQ(Purse::Get(Currency::Dollars), INT_MAX);
 }
@@ -132,14 +134,13 @@ TEST_F(RewardsTest, ChestsHoldTheNextLockedSkin) {
   };
   set(Red, 1, 2), set(Red, 2, 1), set(Blue, 1, 1), set(Blue, 2, 0);
   saver.Serialize(true, SaverKeys::GetShopItemUsedInFillerKey(Blue, 2));
-  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
-  EXPECT_EQ(Helper::TryGetLockedSkinForCollection(saver, {Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
-  EXPECT_EQ(
-      Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,
-      Blue);
-  EXPECT_EQ(Helper::TryGetLockedRubberSkin(saver, {{Green, {5}}, {Yellow, {6}}}).Collection, Green)
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
+  EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
+  EXPECT_EQ(Helper::TryGetLockedRubberSkin({{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,
+            Blue);
+  EXPECT_EQ(Helper::TryGetLockedRubberSkin({{Green, {5}}, {Yellow, {6}}}).Collection, Green)
       << "the first of equals";
-  EXPECT_FALSE(Helper::TryGetLockedRubberSkin(saver, {{Red, {1, 2}}}).isFound);
+  EXPECT_FALSE(Helper::TryGetLockedRubberSkin({{Red, {1, 2}}}).isFound);
 }
 
 TEST_F(RewardsTest, AChestIsShownThenOpened) {

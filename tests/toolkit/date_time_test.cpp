@@ -36,11 +36,13 @@ TEST_F(DateTimeTest, IsWhatTheClockShows) {
   EXPECT_EQ(At(winter + 42).Seconds(), 42);
 }
 
+struct Record {
+  DateTime end;
+  FIELDS(end)
+};
+
 TEST_F(DateTimeTest, IsSavedAsTheMomentThatItWas) {
-  struct Record {
-    DateTime end;
-    FIELDS(end)
-  } record{At(summer)}, read;
+  Record record{At(summer)}, read;
   // 638554248000000000 ticks, and the highest bit for a local time
   EXPECT_EQ(Engine::ToBytes(record), std::string("\x00\x50\xdb\x91\xb4\x99\xdc\x88", 8));
 

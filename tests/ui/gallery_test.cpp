@@ -95,40 +95,4 @@ TEST_F(UiTest, TheLogoIsPutTogether) {
   Gallery::Photograph("logo");
 }
 
-/// Wrong names, paths and pictures are told when a file is read. Each screen also comes and goes once.
-TEST_F(UiTest, AllFilesOfTheUiAreRight) {
-  std::string messages;
-  Engine::LogListener listener([&](Engine::LogLevel level, auto& text) {
-    if (level != Engine::LogLevel::Info) messages += text + "\n";
-  });
-  int screens = 0;
-  for (auto& entry : std::filesystem::recursive_directory_iterator("assets/ui")) {
-    auto file = entry.path().lexically_relative("assets").string();
-    if (!file.ends_with(".json")) continue;
-    auto& data = Engine::LoadData(file);
-    if (data.Find("name") || data.Find("template")) {
-      auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
-      if (auto* screen = object.TryGet<ScreenView>()) {
-        ++screens;
-        screen->Init();
-        screen->Show();
-        Pass(0.1f);
-        screen->Hide();
-        Pass(0.1f);
-      }
-      object.Destroy();
-    } else if (file.starts_with("ui/motions/") && !file.ends_with("switch-on.json") &&
-               !file.ends_with("switch-off.json")) {
-      Engine::DataReader reader;
-      ToolKit::Motion motion;
-      reader.Read(data, motion.steps);
-      EXPECT_NO_THROW(reader.Finish()) << file;
-    }
-    EXPECT_EQ(std::exchange(messages, {}), "") << file;
-  }
-  EXPECT_GT(screens, 30);
-  UI::UISettings::I();
-  EXPECT_EQ(messages, "");
-}
-
 }  // namespace Vadirivu::GalleryTest

@@ -16,7 +16,7 @@ namespace Vadirivu::HudTest {
 
 /// The elements of the screen above the board, as it is drawn.
 struct Hud : UiTest {
-  SceneObject& hud = Clone(R"({ "template": "ui/screens/game-hud.json" })");
+  SceneObject& hud = Clone(R"({ "template": "ui/hud/game-hud.json" })");
   template <class T>
   T& Part(const std::string& path) {
     auto* object = hud.Find("Safe/" + path);

@@ -71,7 +71,7 @@ TEST_F(Rewards, AShapeFillsWithItsPercentage) {
 }
 
 TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
-  auto& screen = Clone<RankUpScreen>(R"({ "template": "ui/screens/rank-up.json" })");
+  auto& screen = Clone<RankUpScreen>(R"({ "template": "rewards/rank-up.json" })");
   screen.Init();
   screen.SetRankData({}, "Band master", 10);
   screen.Show();

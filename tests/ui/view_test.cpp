@@ -152,15 +152,16 @@ TEST_F(View, AttentionWithoutAMotionLeavesTheFrame) {
   Pass(0.1f);
 }
 
+struct Mover final : Engine::Component {
+  ToolKit::Motion motion;
+  FIELDS(motion)
+};
+static const NamedComponent<Mover> mover("Test.Mover");
+
 TEST_F(View, StepsOfAMotionFollowJoinAndReturn) {
   auto& object = scene->Root().AddChild("moved");
   auto& transform = object.transform;
-  struct Holder final : Engine::Component {
-    ToolKit::Motion motion;
-    FIELDS(motion)
-  };
-  static const NamedComponent<Holder> holder("Test.Holder");
-  auto& motion = Clone<Holder>(R"({ "components": { "Test.Holder": { "motion": [
+  auto& motion = Clone<Mover>(R"({ "components": { "Test.Mover": { "motion": [
     { "kind": "ScaleTo", "value": 0.5, "seconds": 0 },
     { "kind": "LocalMoveTo", "value": [10, 0], "seconds": 1, "ease": "Linear" },
     { "kind": "ScaleTo", "value": 1.5, "seconds": 1, "ease": "Linear", "order": "Join" },

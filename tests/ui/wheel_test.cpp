@@ -48,8 +48,8 @@ TEST_F(Wheels, AWheelStandsOnTheSlotThatItPays) {
   wheel.SetupStopSpinSlotIndex(4);
   wheel.Spin();
   Pass(0.7f);
-  spin();
-  EXPECT_EQ(OnTop(wheel.Object()), 4) << "it was told again while it turned";
+  EXPECT_GT(spin(), 24 * 0.11f) << "it was told again while it turned, and makes all turns anew";
+  EXPECT_EQ(OnTop(wheel.Object()), 4);
 }
 
 struct Runs : UiTest {

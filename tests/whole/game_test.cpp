@@ -16,7 +16,12 @@ std::string broken, how;  // what breaks once, and in which way
 
 /// Stands before a loop of the puzzle.
 class Saboteur final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
-  IAsyncLoop& Real() const { return **VodavaVozazu::Puzzle().loops.Find(ID(ID::NameOf(GetID()))); }
+  IAsyncLoop& Real() const {
+    for (auto* mode : Engine::Scene::All().back()->Root().All<Mode::IProcessor>())
+      for (auto& [id, loop] : mode->loops)
+        if (id == GetID() && &*loop != this) return *loop;
+    return None<IAsyncLoop>();
+  }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
     if (ID::NameOf(GetID()) != broken) co_return co_await Real().AsyncRun();
     broken.clear();
@@ -34,20 +39,14 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
   reader.Finish();
   std::erase_if(level.elements,
                 [](auto& element) { return element.loop.Name().ends_with("Splash"); });  // the shell's own
-  std::string saboteurs;
-  for (auto& element : level.elements)
-    saboteurs += fmt::format(R"(, "{}": {{ "Test.Saboteur": {{}} }})", element.loop.Name());
   Engine::Preferences::Get().DeleteAll();
   SharedData::Reset();
   auto scene = std::make_unique<Engine::Scene>();
-  Template<>(
-      Engine::ParseData(
-          // Of two loops with one name the first one plays.
-          R"({ "template": "game.json", "children": [{ "name": "Shell", "components": { "Shell.Game": { "modes": [
-    { "Mode": { "loops": { "ColorSplash": { "Shell.SplashColorLoad": {} }, "Splash": { "Shell.UISplash": {} })" +
-              saboteurs + R"(} } }, "Puzzle"] } } }] })",
-          "game"))
-      .Clone(scene->Root());
+  Template<>("game.json").Clone(scene->Root());
+  // Of two loops with one name the first one plays.
+  auto& first = *scene->Root().All<Mode::IProcessor>().at(0);
+  for (auto& element : level.elements)
+    first.loops.emplace_back(element.loop, scene->Root().AddChild("Saboteur").Add<Saboteur>());
 
   auto file = testing::TempDir() + "solve.txt";
   std::ofstream(file) << "solve";
@@ -61,15 +60,23 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
     for (std::string way : {"throws", "fails", "ends at once"}) {
       auto loop = element.loop.Name();
       broken = loop, how = way;
-      auto solving = Engine::Script::Play(file);
-      while (!solving.IsDone()) FrameLoop::Get().RunFrame();
-      EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
-      // Until the player has a level for a second.
-      int frames = 0, playable = 0;
-      for (; playable < 60 && frames < 600; frames += broken.empty()) {
-        FrameLoop::Get().RunFrame();
-        playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+      auto& info = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+      for (auto* number : {&info.LastUnlockedLevelNumber, &info.CurrentLevelNumber})
+        number->Set(3);  // before levels of another kind, which have loops of their own
+      int frames = 0;
+      // A level that has lost its end before may pass a loop by.
+      for (int level = 0; !broken.empty() && level < 2; ++level) {
+        auto solving = Engine::Script::Play(file);
+        while (!solving.IsDone()) FrameLoop::Get().RunFrame();
+        EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
+        // Until the player has a level for a second.
+        frames = 0;
+        for (int all = 0, playable = 0; playable < 60 && all < 1200; frames += broken.empty(), ++all) {
+          FrameLoop::Get().RunFrame();
+          playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+        }
       }
+      EXPECT_EQ(broken, "") << "never asked";
       EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 60) << loop << " " << way;
     }
   scene.reset();

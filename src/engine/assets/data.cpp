@@ -46,6 +46,12 @@ int IndexOf(std::string_view name, std::string_view names) {
   return -1;
 }
 
+/// A drawing that breaks off would be shown as far as it goes, without a word.
+bool BreaksOff(const std::string& file, std::string_view bytes) {
+  auto ending = file.ends_with(".svg") ? "</svg>" : file.ends_with(".png") ? "IEND" : "";
+  return bytes.find(ending) == bytes.npos;
+}
+
 }  // namespace
 
 const Data* Data::Find(std::string_view member) const {
@@ -89,7 +95,9 @@ const Data& LoadData(const std::string& file) {
 std::string ReadAsset(const std::string& file) {
   std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
   if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
-  return {std::istreambuf_iterator(stream), {}};
+  std::string bytes(std::istreambuf_iterator(stream), {});
+  if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
+  return bytes;
 }
 
 void DataReader::Read(const Data* data, AnyField into) {
@@ -99,19 +107,29 @@ void DataReader::Read(const Data* data, AnyField into) {
   _data = outer;
 }
 
-/// Logs a mistake, unless players have heard of it.
-static void Tell(const std::string& mistake, const std::string& place = "") {
+void TellDamage(const std::string& damage, const std::string& place) {
   static std::set<std::string> told;
-  if (told.insert(mistake).second) LogError("{}{}", place, mistake);
+  if (told.insert(damage).second) LogError("{}{}", place, damage);
 }
 
-void ReadData(const std::string& file, AnyField into) try {
-  DataReader reader;
-  reader.Read(LoadData(file), into);
-  reader.Finish();
-} catch (const DataError& error) {
-  if (!DataReader::isForgiving) throw;
-  Tell(error.what());
+void ReadData(const std::string& file, AnyField into) {
+  auto read = [&](const Data& data) {
+    DataReader reader;
+    reader.Read(data, into);
+    reader.Finish();
+  };
+  try {
+    return read(LoadData(file));
+  } catch (const DataError& error) {
+    if (!DataReader::isForgiving) throw;
+    TellDamage(error.what());
+  }
+  try {
+    std::string mistake;
+    auto& rest = ParseData(ReadAsset(file), file, mistake);
+    if (rest.kind != Data::Kind::Null) read(rest);
+  } catch (const DataError&) {  // there is no such file
+  }
 }
 
 void DataReader::Finish() {
@@ -121,7 +139,7 @@ void DataReader::Finish() {
   if (_mistakes.empty()) return;
   auto mistakes = std::exchange(_mistakes, {});
   if (!isForgiving) throw DataError(mistakes);
-  Tell(mistakes);
+  TellDamage(mistakes);
 }
 
 /// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
@@ -129,7 +147,7 @@ void DataReader::Finish() {
 void DataReader::DoWithout(const Data& place, const std::string& damage) {
   if (!isForgiving) return Complain(place, damage);
   Lack(place);
-  Tell(damage, place.Place() + ": ");
+  TellDamage(damage, place.line > 0 ? place.Place() + ": " : "");  // or else code has named it
 }
 void DataReader::Lack(const Data& place) {
   _lacksFile = true;
@@ -177,8 +195,12 @@ void DataReader::Expected(std::string_view what) {
   }
 }
 
+void DataReader::Drop(const Engine::Component& component) {
+  std::erase_if(_afterwards, [&](auto& later) { return later.component == &component; });
+}
+
 void DataReader::Complain(const std::string& mistake) {
-  _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
+  if (_mistakes.find(mistake) == _mistakes.npos) _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
 }
 
 void DataReader::Bool(bool& value) {
@@ -260,6 +282,7 @@ void DataReader::ReadItems(AnyList& list, bool hasKeys) {
   // It takes the place of a template's list, whose items may be gone before anything is tied.
   if (list.Size() > 0)
     std::erase_if(_afterwards, [=](auto& later) { return std::ranges::count(later.lists, own) > 0; });
+  list.Resize(0);
   list.Resize(_data->items.size());
   _lists.push_back(own);
   for (std::size_t i = 0; i < list.Size(); ++i) {

@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+class Component;
 class SceneObject;
 
 /// A value of a data file, with its place for messages and the members of an object in the order of the file.
@@ -41,12 +42,16 @@ class DataError : public std::runtime_error {
 /// JSON with comments, from a file below the assets folder or from a text.
 const Data& LoadData(const std::string& file);
 const Data& ParseData(std::string_view text, std::string name);
+/// What stands before the first mistake, which is told instead of thrown.
+const Data& ParseData(std::string_view text, std::string name, std::string& mistake);
 void SetAssetsFolder(std::string folder);
 /// The names of the files in a folder of them: "levels/boat.json".
 std::vector<std::string> AssetsIn(const std::string& folder);
 /// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
-/// such file.
+/// such file, or a picture breaks off in its middle.
 std::string ReadAsset(const std::string& file);
+/// Logs what is wrong with a file, once for all who meet it.
+void TellDamage(const std::string& damage, const std::string& place = "");
 
 /// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
 /// all.
@@ -59,6 +64,14 @@ class DataReader final : public FieldVisitor {
   static inline bool isForgiving = false;
 
   SceneObject* object = nullptr;  // whose components are read; none inside an `Asset`, which many share
+  std::size_t inherited = 0;      // how many of them come from a template
+  /// Whose fields are read, and out of what.
+  struct Component {
+    const Engine::Component* component = nullptr;
+    const Data* data = nullptr;
+  };
+  Component current;
+  std::vector<Component> described;  // all so far
 
   std::vector<const Data*> around;  // objects that hold the current one
 
@@ -72,7 +85,11 @@ class DataReader final : public FieldVisitor {
   /// References that data has named, tied by now or afterwards.
   std::set<void*>* Tied() { return &_tied; }
   void ReadShared(const Data& data, AnyField into);
-  void Afterwards(std::function<void()> run) { _afterwards.push_back({_lists, std::move(run)}); }
+  void Afterwards(std::function<void()> run) {
+    _afterwards.push_back({_lists, current.component, std::move(run)});
+  }
+  /// For a component that others shall not see.
+  void Drop(const Engine::Component& component);
 
   void Expected(std::string_view what);
   void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
@@ -81,6 +98,7 @@ class DataReader final : public FieldVisitor {
  private:
   struct Later {
     std::vector<void*> lists;  // that hold what it fills
+    const Engine::Component* component;
     std::function<void()> run;
   };
 
@@ -117,7 +135,8 @@ class DataReader final : public FieldVisitor {
 void ReadData(const std::string& file, AnyField into);
 
 /// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
-/// Left out of the data, they have their defaults.
+/// Left out of the data, they have their defaults. Described in place over those of a template, they say only
+/// what differs.
 template <class T>
 class Asset {
  public:
@@ -132,7 +151,10 @@ class Asset {
   void Read(DataReader& reader) {
     auto* data = reader.Described();
     if (!data) return;
-    if (!data->made.has_value()) reader.ReadShared(*data, data->made.emplace<T>());
+    if (!data->made.has_value()) {
+      bool isInPlace = data == reader.Given();
+      reader.ReadShared(*data, data->made.emplace<T>(isInPlace ? **this : T()));
+    }
     _value = std::any_cast<T>(&data->made);
     if (!_value) reader.Complain(*reader.Given(), "elsewhere this is read as something else");
   }

@@ -64,6 +64,12 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
     std::string_view what = error.what();
     Fail(std::string(what.substr(what.find(": ") + 2)));
   }
+  /// Of a list that broke off, the last item that was not whole.
+  void DropHalfItem() {
+    for (auto i = std::ssize(_open) - 1; i > 0; --i)
+      if (auto& holder = *_open[static_cast<std::size_t>(i - 1)]; holder.kind == Data::Kind::List)
+        return holder.items.pop_back();
+  }
 
  private:
   int Line() {
@@ -99,15 +105,27 @@ void SetParents(Data& data) {
 
 }  // namespace
 
-const Data& ParseData(std::string_view text, std::string name) {
+const Data& ParseData(std::string_view text, std::string name, std::string& mistake) {
   static std::list<Data> all;
   auto& root = all.emplace_back();
   root.name = std::move(name);
   Builder builder(text, root);
   Cursor begin{text.data(), &builder.last}, end{text.data() + text.size(), nullptr};
-  nlohmann::json::sax_parse(begin, end, &builder, nlohmann::json::input_format_t::json, true, true);
+  try {
+    nlohmann::json::sax_parse(begin, end, &builder, nlohmann::json::input_format_t::json, true, true);
+  } catch (const DataError& error) {
+    mistake = error.what();
+    builder.DropHalfItem();
+  }
   SetParents(root);
   return root;
+}
+
+const Data& ParseData(std::string_view text, std::string name) {
+  std::string mistake;
+  auto& data = ParseData(text, std::move(name), mistake);
+  if (!mistake.empty()) throw DataError(mistake);
+  return data;
 }
 
 }  // namespace Engine

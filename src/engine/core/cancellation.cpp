@@ -4,6 +4,10 @@
 
 namespace Engine {
 
+void CancellationToken::DeleteState() noexcept {
+  delete _state;
+}
+
 int CancellationToken::OnCancel(std::function<void()> callback) const {
   if (!_state) return 0;
   if (_state->isCancelled) return callback(), 0;

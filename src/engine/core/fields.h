@@ -18,16 +18,20 @@
 ///   };
 ///
 /// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often.
-#define FIELDS(...)                                 \
-  friend struct Engine::FieldAccess;                \
-  void VisitFields(Engine::FieldVisitor& visitor) { \
-    visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});    \
+/// The function is a template: only who walks through the fields compiles it, not all who include the type.
+/// So types inside of functions can't have it.
+#define FIELDS(...)                              \
+  friend struct Engine::FieldAccess;             \
+  template <class Visitor>                       \
+  void VisitFields(Visitor& visitor) {           \
+    visitor.Fields(#__VA_ARGS__, {__VA_ARGS__}); \
   }
 
 /// The fields of the base class, then one's own: `FIELDS_OF(ScreenView, title, bar)`.
 #define FIELDS_OF(Base, ...)                                                   \
   friend struct Engine::FieldAccess;                                           \
-  void VisitFields(Engine::FieldVisitor& visitor) {                            \
+  template <class Visitor>                                                     \
+  void VisitFields(Visitor& visitor) {                                         \
     Engine::FieldAccess::VisitFields<Base>(visitor, static_cast<Base*>(this)); \
     visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});                               \
   }

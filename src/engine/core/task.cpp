@@ -25,6 +25,10 @@ std::coroutine_handle<> PromiseBase::End(std::coroutine_handle<> task) noexcept 
   return awaiter ? awaiter : std::noop_coroutine();
 }
 
+void PromiseBase::unhandled_exception() noexcept {
+  _failure = std::current_exception();
+}
+
 void PromiseBase::ReportFailure() noexcept {
   try {
     if (_failure) std::rethrow_exception(_failure);

@@ -28,7 +28,7 @@ struct PromiseBase {
     void await_resume() noexcept {}
   };
   GoOnWithAwaiter final_suspend() noexcept { return {}; }
-  void unhandled_exception() { _failure = std::current_exception(); }
+  void unhandled_exception() noexcept;
 
   void ReportFailure() noexcept;
 

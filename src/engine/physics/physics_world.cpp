@@ -66,6 +66,7 @@ void PhysicsWorld::Place(Collider& collider) {
   auto solid = collider.Shape(scale);
   bool isReshaped = placed.isStale || solid.core != placed.solid.core || solid.radius != placed.solid.radius;
   placed.isStale = false;
+  placed.hasMoved = true;
 
   auto& mover = collider.Object().Nearest<Body>();
   auto body = mover._simulated ? Ref<Body>(mover) : Ref<Body>();
@@ -287,31 +288,37 @@ void PhysicsWorld::Step() {
 
 /// Raises what has changed between two steps. A handler may end colliders, and with them their pairs.
 void PhysicsWorld::Tell(const Pairs& before, Pairs& now) {
-  auto find = [](auto& pairs, const Pair& pair) {
-    auto found = std::ranges::lower_bound(pairs, pair.Order(), {}, &Pair::Order);
-    return found != pairs.end() && found->Order() == pair.Order() ? &*found : nullptr;
-  };
   struct Event {
     Ref<Collider> first, second;
     Pair pair;
     bool isEntering;
     bool IsGone() const { return !first || !second || !first->_placed || !second->_placed; }
   };
-  std::vector<Event> events;
-  for (auto& pair : before)
-    if (!find(now, pair)) events.push_back({*pair.first, *pair.second, pair, false});
+  std::vector<Event> events, entering;
+  auto was = before.begin();
+  auto leave = [&](auto isNext) {
+    for (; was != before.end() && isNext(*was); ++was)
+      events.push_back({*was->first, *was->second, *was, false});
+  };
   for (auto& pair : now) {
-    pair.isTold = find(before, pair);
-    if (!pair.isTold) events.push_back({*pair.first, *pair.second, pair, true});
+    leave([order = pair.Order()](auto& old) { return old.Order() < order; });
+    pair.isTold = was != before.end() && was->Order() == pair.Order();
+    pair.isTold ? void(++was) : entering.push_back({*pair.first, *pair.second, pair, true});
   }
+  leave([](auto&) { return true; });
+  std::ranges::move(entering, std::back_inserter(events));
 
+  auto find = [&now](const Pair& pair) {
+    auto found = std::ranges::lower_bound(now, pair.Order(), {}, &Pair::Order);
+    return found != now.end() && found->Order() == pair.Order() ? &*found : nullptr;
+  };
   for (auto& event : events) {
     if (event.IsGone()) continue;
     bool isTrigger = event.first->isTrigger || event.second->isTrigger;
     if (!isTrigger && !event.isEntering) continue;
     for (bool isFirst : {true, false}) {
       if (event.IsGone()) break;
-      if (auto* pair = find(now, event.pair)) pair->isTold = true;
+      if (auto* pair = find(event.pair)) pair->isTold = true;
       auto &own = isFirst ? *event.first : *event.second, &other = isFirst ? *event.second : *event.first;
       auto& body = own.Mover();
       if (!isTrigger) {
@@ -343,21 +350,29 @@ struct AnyContact final : btCollisionWorld::ContactResultCallback {
 
 }  // namespace
 
+/// Two that rest are as they were: only those that have moved since the last step are tested.
 PhysicsWorld::Pairs PhysicsWorld::FindTriggered() {
-  Pairs found;
-  for (auto* trigger : _colliders) {
-    if (!trigger->isTrigger) continue;
-    auto& placed = *trigger->_placed;
+  Pairs resting, moved, found;
+  for (auto& pair : _triggered)
+    if (!pair.first->_placed->hasMoved && !pair.second->_placed->hasMoved) resting.push_back(pair);
+  for (auto* mover : _colliders) {
+    auto& placed = *mover->_placed;
+    if (!placed.hasMoved) continue;
     for (auto* other : Near(placed.leaf->volume)) {
       auto& others = *other->_placed;
-      if (other == trigger || (other->isTrigger && others.id < placed.id)) continue;
+      if (other == mover || !(mover->isTrigger || other->isTrigger)) continue;
+      if (others.hasMoved && others.id < placed.id) continue;  // it has found this one
       if (placed.body && placed.body == others.body) continue;
       AnyContact contact;
       _world.contactPairTest(&placed.object, &others.object, contact);
-      if (contact.isThere) found.push_back({trigger, other});
+      if (!contact.isThere) continue;
+      bool isFirst = mover->isTrigger && !(other->isTrigger && others.id < placed.id);
+      moved.push_back(isFirst ? Pair{mover, other} : Pair{other, mover});
     }
   }
-  std::ranges::sort(found, {}, &Pair::Order);
+  for (auto* collider : _colliders) collider->_placed->hasMoved = false;
+  std::ranges::sort(moved, {}, &Pair::Order);
+  std::ranges::merge(resting, moved, std::back_inserter(found), {}, &Pair::Order, &Pair::Order);
   return found;
 }
 

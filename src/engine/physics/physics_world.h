@@ -33,6 +33,7 @@ struct Collider::Placed {
   btDbvtNode* leaf = nullptr;
   int version = -1;
   bool isStale = true, isInWorld = false;
+  bool hasMoved = false;  // since triggers were last told; it stands in the tree then
   Ref<Engine::Body> body;
   Vector3 positionInBody{0};
   Quaternion rotationInBody{1, 0, 0, 0};

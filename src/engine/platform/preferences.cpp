@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <future>
 
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
@@ -118,13 +119,18 @@ std::string Previous(const std::string& file) {
 
 }  // namespace
 
+struct Preferences::Syncing {
+  std::future<void> done;
+  bool IsDone() const { return done.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
+};
+
 Preferences& Preferences::Get() {
   static Preferences preferences;
   return preferences;
 }
 
 void Preferences::Open(std::string file) {
-  _syncing = {};  // waits
+  _syncing.reset();  // waits
   _file = std::move(file);
   _values.clear();
   _hasChanged = true;
@@ -171,8 +177,8 @@ void Preferences::Save() {
   if (!WriteFileSoon(_file, content + std::string(lastLine))) return;
   _hasChanged = false;
   ++_written;
-  if (!_syncing.valid() || _syncing.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-    _syncing = std::async(std::launch::async, [this] { Sync(); });
+  if (!_syncing || _syncing->IsDone())
+    _syncing = std::make_shared<Syncing>(std::async(std::launch::async, [this] { Sync(); }));
 }
 
 /// Beside the game: the disk may take longer than a frame.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <atomic>
-#include <future>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <variant>
@@ -50,7 +50,8 @@ class Preferences {
   // The file is numbered each time it is written. Until the number on the disk is the same, a power failure
   // may take it, and the file before it stays.
   std::atomic<int> _written = 0, _onDisk = 0;
-  std::future<void> _syncing;
+  struct Syncing;
+  std::shared_ptr<Syncing> _syncing;  // its end waits
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/render/graphics.h"
 
 #include <algorithm>
+#include <cstring>
 #include <glm/gtc/type_ptr.hpp>
 #include <stdexcept>
 
@@ -18,28 +19,29 @@ Dropped& DroppedOnes() {
 }
 
 GLuint Compile(GLenum kind, const std::vector<std::string>& files, const std::string& defines) {
-  std::string source = "#version 300 es\nprecision highp float;\n" + defines, names;
-  for (auto& file : files) {
-    source += "#line 1\n" + ReadAsset("shaders/" + file);
-    names += file + ": ";
-  }
+  std::string source = "#version 300 es\nprecision highp float;\n" + defines;
+  for (std::size_t i = 0; i < files.size(); ++i)
+    source += "\n#line 1 " + std::to_string(i) + "\n" + ReadAsset("shaders/" + files[i]);
   GLuint shader = glCreateShader(kind);
   auto* text = source.c_str();
   glShaderSource(shader, 1, &text, nullptr);
   glCompileShader(shader);
   GLint isGood = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+  if (isGood) return shader;
   char log[2048] = "";
   glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-  if (!isGood) throw std::runtime_error(names + log);
-  return shader;
+  std::string mistake(log, std::strcspn(log, "\n"));  // "2:14(3): ...", where 2 is the file
+  auto file = std::strtoul(log + std::strcspn(log, "0123456789"), nullptr, 10);
+  throw std::runtime_error((file < files.size() ? files[file] + ": " : "") + mistake);
 }
 
 }  // namespace
 
 struct Graphics::Program {
-  GLuint id;
-  GLint toWorld, inflate, highlight, glows, stride, thing, weights, corners;
+  GLuint id = 0;
+  GLint toWorld = -1, inflate = -1, highlight = -1, glows = -1, stride = -1, thing = -1, weights = -1,
+        corners = -1;
   struct Value {
     GLint at, place;  // `place` of a texture's scale and offset
     Shader::Property property;
@@ -50,6 +52,7 @@ struct Graphics::Program {
   /// `textures` has a bit for each texture that is there. The shader leaves out the others: `#ifdef
   /// HAS_MainTex`.
   static constexpr unsigned hasForms = 1u << 31;
+  Program() = default;  // draws nothing
   Program(const Shader& shader, Fill fill, unsigned textures) {
     std::string defines = textures & hasForms ? "#define HAS_FORMS\n" : "";
     for (auto& property : shader.Properties())
@@ -214,7 +217,14 @@ const Graphics::Program& Graphics::ProgramOf(const Shader& shader, Fill fill, un
   if (!shader._gpu) shader._gpu = std::make_unique<ShaderPrograms>();
   auto& program = static_cast<ShaderPrograms&>(*shader._gpu).programs[{fill, textures}];
   if (!program) {
-    program = std::make_unique<Program>(shader, fill, textures);
+    try {
+      program = std::make_unique<Program>(shader, fill, textures);
+    } catch (const std::runtime_error& error) {  // a file of it is damaged
+      if (!DataReader::isForgiving) throw;
+      TellDamage(error.what());
+      program = std::make_unique<Program>();
+      glUseProgram(0);
+    }
     _program = program.get();  // the new one is in use
   }
   if (std::exchange(_program, program.get()) != program.get()) glUseProgram(program->id);
@@ -269,7 +279,7 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   if (copies.version != texture._version || copies.copies.size() >= 4) copies.Drop();
   copies.version = texture._version;
   auto pixels = texture.Draw(pictureWidth);
-  if (pixels.width == 0) pixels = {1, 1, {255, 0, 255, 255}};
+  if (pixels.width == 0) pixels = {1, 1, {0, 0, 0, 0}};  // the game goes on without it
   copies.copies.push_back(
       {MakeTexture(source.isSmooth, source.repeats, pictureWidth == 0 && source.isSmooth), pictureWidth});
   UploadLevel(0, pixels);
@@ -327,7 +337,7 @@ void Graphics::SetHighlight(float width, const Color& color, bool glows) {
 }
 
 void Graphics::Draw(const Mesh& mesh, const Matrix& toWorld, int slot) {
-  if (mesh.indices.empty()) return;
+  if (mesh.indices.empty() || !_program->id) return;
   if (!mesh._gpu) mesh._gpu = std::make_unique<MeshBuffers>();
   auto& buffers = static_cast<MeshBuffers&>(*mesh._gpu);
   glBindVertexArray(buffers.array);
@@ -391,6 +401,7 @@ void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& str
   SetDepth(false, false);
   SetSide(Side::Both);
   auto& program = ProgramOf(shader, Fill::Material, 0);
+  if (!program.id) return;
   BindTexture(0, texture);
   glUniform2f(program.stride, stride.x, stride.y);
   glBindVertexArray(_empty);

@@ -53,7 +53,7 @@ class RenderWorld::Stage {
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
 
   void Draw(const std::vector<Overlay*>& overlays, Counts& counts);
-  void DrawTree(const SceneObject& root);
+  void DrawTree(const SceneObject& root, bool isInWorld);
 
   const Vector2 size;
 
@@ -77,14 +77,20 @@ class RenderWorld::Stage {
 
   void DrawCamera(Camera& camera, const std::vector<Overlay*>& overlays);
   void SetView(const Camera& camera);
+  void SetUiView();
   void SetSides();
   void Collect(Renderer& renderer, const Camera& camera);
   bool IsSeen(const Mesh& mesh, const Matrix& toWorld) const;
   void Sort();
   void DrawShadows();
   void DrawSolids();
+  struct Outlined {
+    int highlight;  // its place among the live ones
+    const Item* item;
+  };
+  void FindOutlined();
   void DrawHighlights();
-  void DrawHighlight(const Highlight& highlight, float width, float strength, bool glows);
+  void DrawHighlight(std::span<const Outlined> things, float width, const Color& color, bool glows);
   void DrawSeeThrough();
 
   Graphics& _graphics = Graphics::Get();
@@ -98,8 +104,12 @@ class RenderWorld::Stage {
   Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json");
   FrameNumbers _numbers;
   std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
+  const Camera* _viewer = nullptr;
   Vector3 _eye{0}, _forward{0, 0, 1};
-  std::vector<Item> _solids, _seeThrough;  // kept, so that a frame allocates nothing
+  // Kept, so that a frame allocates nothing.
+  std::vector<Item> _solids, _seeThrough, _otherSolids, _otherSeeThrough;
+  std::vector<std::pair<const SceneObject*, int>> _highlights;
+  std::vector<Outlined> _outlined;
   int _objects = 0;
 };
 
@@ -140,6 +150,7 @@ static Matrix ToShadow(const Camera& camera, const Light& light, const Target& t
 
 void RenderWorld::Stage::SetView(const Camera& camera) {
   auto& light = Light::Main();
+  _viewer = &camera;
   _eye = camera.Object().transform.Position();
   _forward = camera.Object().transform.Forward();
   _numbers.worldToScreen = camera.ToScreenSpace();
@@ -152,6 +163,18 @@ void RenderWorld::Stage::SetView(const Camera& camera) {
   auto place = camera.isOrthographic ? _eye - _forward * 1e4f : _eye;
   _numbers.camera = Vector4(place, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
   _numbers.screen = {size, _shadows.width, _shadows.height};
+  SetSides();
+}
+
+void RenderWorld::Stage::SetUiView() {
+  static const auto& viewer = []() -> const Camera& {
+    auto& camera = (new SceneObject("Viewer"))->Add<Camera>();
+    camera.isOrthographic = true;
+    return camera;
+  }();
+  _viewer = &viewer;
+  _eye = {0, 0, 0}, _forward = {0, 0, 1};
+  _numbers = UiNumbers(size);
   SetSides();
 }
 
@@ -220,7 +243,7 @@ void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& cou
   SortFew(cameras, &Camera::order);
   for (auto* camera : cameras) DrawCamera(*camera, overlays);
 
-  _numbers = UiNumbers(size);
+  SetUiView();
   _graphics.SetFrame(_numbers);
   Painter painter;
   painter._screenSize = size;
@@ -296,35 +319,52 @@ void RenderWorld::Stage::DrawSolids() {
   }
 }
 
-static bool IsBelow(const SceneObject* object, const SceneObject& root) {
-  while (object && object != &root) object = object->Parent();
-  return object != nullptr;
+/// Looked up from the things, as there may be hundreds of both.
+void RenderWorld::Stage::FindOutlined() {
+  _highlights.clear();
+  _outlined.clear();
+  auto& live = LiveOnes<Highlight>();
+  for (int i = 0; i < std::ssize(live); ++i)
+    if (auto& highlight = *live[static_cast<std::size_t>(i)]; !highlight.isHidden)
+      _highlights.emplace_back(&highlight.Object(), i);
+  if (_highlights.empty()) return;
+  std::ranges::sort(_highlights);
+  for (auto& item : _solids) {
+    if (!item.isSeen) continue;
+    for (const auto* object = &item.renderer->Object(); object; object = object->Parent())
+      for (auto found = std::ranges::lower_bound(_highlights, std::pair(object, 0));
+           found != _highlights.end() && found->first == object; ++found)
+        _outlined.push_back({found->second, &item});
+  }
+  std::ranges::sort(_outlined, {}, [](auto& thing) { return std::pair(thing.highlight, thing.item); });
 }
 
 /// A highlighted thing is drawn again, fatter and inside out: only what sticks out behind it is seen. First
 /// the glow, then the line over it.
 void RenderWorld::Stage::DrawHighlights() {
-  for (auto* highlight : LiveOnes<Highlight>()) {
-    if (highlight->isHidden) continue;
-    float scale = highlight->Object().transform.Scale().x;
-    DrawHighlight(*highlight, (highlight->width + highlight->glowWidth) * scale, highlight->intensity, true);
-    DrawHighlight(*highlight, highlight->width * scale, 1, false);
+  FindOutlined();
+  for (std::size_t from = 0, to = 0; from < _outlined.size(); from = to) {
+    while (to < _outlined.size() && _outlined[to].highlight == _outlined[from].highlight) ++to;
+    std::span things(&_outlined[from], to - from);
+    auto& highlight = *LiveOnes<Highlight>()[static_cast<std::size_t>(things[0].highlight)];
+    auto line = highlight.color, glow = line.WithAlpha(line.a * std::min(highlight.intensity, 1.f));
+    float scale = highlight.Object().transform.Scale().x;
+    DrawHighlight(things, (highlight.width + highlight.glowWidth) * scale, glow, true);
+    DrawHighlight(things, highlight.width * scale, line, false);
   }
 }
 
-void RenderWorld::Stage::DrawHighlight(const Highlight& highlight, float width, float strength, bool glows) {
-  auto color = highlight.color;
-  color.a *= std::min(strength, 1.f);
+void RenderWorld::Stage::DrawHighlight(std::span<const Outlined> things, float width, const Color& color,
+                                       bool glows) {
   if (width <= 0 || color.a <= 0) return;
   _graphics.SetBlend(BlendMode::Alpha);
   _graphics.SetDepth(true, !glows);
   _graphics.SetSide(Graphics::Side::Back);
-  for (auto& item : _solids) {
-    if (!item.isSeen || !IsBelow(&item.renderer->Object(), highlight.Object())) continue;
-    _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
-    _graphics.Use(*item.material, Graphics::Fill::Highlight);
+  for (auto& [highlight, item] : things) {
+    _graphics.SetWeights(item->mesh->HasForms() ? item->renderer->DrawnWeights() : std::span<const float>());
+    _graphics.Use(*item->material, Graphics::Fill::Highlight);
     _graphics.SetHighlight(width, color, glows);
-    _graphics.Draw(*item.mesh, item.toWorld, item.slot);
+    _graphics.Draw(*item->mesh, item->toWorld, item->slot);
   }
 }
 
@@ -338,29 +378,31 @@ void RenderWorld::Stage::DrawSeeThrough() {
                  : painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
 }
 
-void RenderWorld::Stage::DrawTree(const SceneObject& root) {
-  static const auto& viewer = []() -> const Camera& {
-    auto& camera = *new Camera;
-    camera.isOrthographic = true;
-    return camera;
-  }();
+void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld) {
+  // An overlay in the world is painted in the middle of the camera's own things.
+  auto swapLists = [this] {
+    _solids.swap(_otherSolids);
+    _seeThrough.swap(_otherSeeThrough);
+  };
+  swapLists();
   _solids.clear();
   _seeThrough.clear();
-  _eye = {0, 0, 0}, _forward = {0, 0, 1};
-  SetSides();
-  for (auto* renderer : root.All<Renderer>(false)) Collect(*renderer, viewer);
+  for (auto* renderer : root.All<Renderer>(false))
+    if (renderer->IsLive()) Collect(*renderer, *_viewer);
   Sort();
   _graphics.SetDepth(true, true);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  if (!isInWorld) glClear(GL_DEPTH_BUFFER_BIT);
   DrawSolids();
   DrawHighlights();
   Painter painter;
   painter._isInWorld = true;
   for (auto& item : _seeThrough) painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
+  swapLists();
 }
 
 void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld, const Texture* texture,
                    int pictureWidth) {
+  if (!material.GetShader()) return;  // its data is damaged
   auto& graphics = Graphics::Get();
   graphics.SetBlend(material.GetShader()->GetFiles().blend);
   graphics.SetDepth(_isInWorld, false);
@@ -391,7 +433,7 @@ void Painter::PopMask(const Mesh& mesh, const Matrix& toWorld) {
 }
 
 void Painter::DrawObjects(const SceneObject& root) {
-  RenderWorld::Get()._stage->DrawTree(root);
+  RenderWorld::Get()._stage->DrawTree(root, _isInWorld);
 }
 
 RenderWorld::RenderWorld() = default;

@@ -336,12 +336,16 @@ static void AddForm(const ShapeForm& form, Mesh& mesh) {
   }
 }
 
+namespace {
+struct Shape {
+  std::vector<ShapePart> parts;
+  std::vector<ShapeForm> forms;
+  FIELDS(parts, forms)
+};
+}  // namespace
+
 std::shared_ptr<Mesh> Mesh::FromData(DataReader& reader) {
-  struct Shape {
-    std::vector<ShapePart> parts;
-    std::vector<ShapeForm> forms;
-    FIELDS(parts, forms)
-  } shape;
+  Shape shape;
   auto* data = reader.Described();
   if (!data) return nullptr;
   if (!data->made.has_value()) {

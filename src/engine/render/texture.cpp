@@ -4,8 +4,6 @@
 #include <charconv>
 #include <map>
 
-#include "engine/core/log.h"
-
 namespace Engine {
 
 static int NextId() {
@@ -39,8 +37,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   auto texture = known.lock();
   if (!texture) known = texture = std::make_shared<Texture>(Source{.file = given->text});
   if (texture->Size().x > 0) return texture;
-  reader.Complain(*given, "expected a picture, but " + given->text + " is none");
-  return nullptr;
+  throw DataError(given->text + ": this is no picture");
 }
 
 void Texture::SetTexel(int x, int y, const Color& color) {
@@ -98,14 +95,17 @@ glm::ivec2 Texture::Size() const {
 static Pixels DrawFile(const Texture::Source& source, int width) {
   auto text = source.svg.empty() ? ReadAsset(source.file) : source.svg;
   auto pixels = source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
-  if (pixels.width == 0) LogError("{}: this picture is damaged", source.file);
+  if (pixels.width == 0) throw DataError(source.file + ": this picture is damaged");
   return pixels;
 }
 
-Pixels Texture::Draw(int width) const {
+Pixels Texture::Draw(int width) const try {
   if (width <= 0) width = _source.size > 0 ? _source.size : Size().x;
   auto pixels = _source.file.empty() ? DrawPattern(_source) : DrawFile(_source, width);
-  return _source.bumps > 0 && pixels.width > 0 ? ToNormals(pixels, _source.bumps) : pixels;
+  return _source.bumps > 0 ? ToNormals(pixels, _source.bumps) : pixels;
+} catch (const DataError& error) {
+  TellDamage(error.what());
+  return {};
 }
 
 }  // namespace Engine

@@ -46,7 +46,8 @@ class Texture {
   int Height() const { return Size().y; }
   const Source& GetSource() const { return _source; }
 
-  /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns.
+  /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns. Empty when its
+  /// file is damaged, which is told once.
   Pixels Draw(int width = 0) const;
 
   // Of a texture that code writes. Rows run from the top down.

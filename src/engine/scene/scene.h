@@ -93,7 +93,9 @@ class Component : public Referable {
   void SetLive(bool isLive);
 
   SceneObject* _object = nullptr;
-  std::string _field;  // of another component, which describes this one in place
+  // Of another component, which describes this one in place.
+  const Component* _holder = nullptr;
+  std::string _field;
   bool _isEnabled = true, _isLive = false, _isCreated = false;
   CancellationSource _lifetime;
 };

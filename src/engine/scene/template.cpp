@@ -5,27 +5,28 @@
 #include <algorithm>
 #include <cassert>
 #include <map>
-#include <set>
+#include <typeindex>
 
 namespace Engine {
-
-struct ComponentKind {
-  AnyField (*add)(SceneObject&);
-  AnyField (*fieldsOf)(Component&);
-  const std::type_info* type;
-};
 
 /// Made on first use: components are named before `main`, in any order.
 static std::map<std::string_view, ComponentKind>& NamedComponents() {
   static std::map<std::string_view, ComponentKind> components;
   return components;
 }
+static std::map<std::type_index, const ComponentKind*>& ComponentTypes() {
+  static std::map<std::type_index, const ComponentKind*> types;
+  return types;
+}
 
-void NameComponent(const char* name, const std::type_info& type, AnyField (*add)(SceneObject&),
-                   AnyField (*fieldsOf)(Component&)) {
-  static std::set<std::string_view> types;
-  [[maybe_unused]] bool isNewName = NamedComponents().emplace(name, ComponentKind{add, fieldsOf, &type}).second;
-  [[maybe_unused]] bool isNewType = types.insert(type.name()).second;
+static bool Includes(const Component& plain, const Component& component) {
+  auto kind = ComponentTypes().find(typeid(plain));
+  return kind != ComponentTypes().end() && kind->second->includes(component);
+}
+
+void NameComponent(const char* name, const ComponentKind& kind) {
+  auto [named, isNewName] = NamedComponents().emplace(name, kind);
+  [[maybe_unused]] bool isNewType = ComponentTypes().emplace(kind.type, &named->second).second;
   assert(isNewName && "two components have the same name");
   assert(isNewType && "two files define a class of the same name: the linker would silently keep only one");
 }
@@ -36,45 +37,83 @@ std::string NameOf(const std::type_info& type) {
   return name.get();
 }
 
-/// Fills objects from data. An object that builds on a template is read twice: first the template, then what it
-/// says itself, which meets the components and children that are there by then.
+/// Fills objects from data. An object that builds on a template is read twice: first the template, then what
+/// it says itself, which meets the components and children that are there by then.
 class TemplateReader {
  public:
-  /// Where in the data of its object a component stands: "Pin/locks/2" for one that is described in place. Empty for
-  /// the object's own; nothing in a list, where several of a kind may stand.
-  static std::optional<std::string> FieldOf(const Data& data) {
+  /// Where the data of a component describes this one in place: "locks/2". Empty for the object's own;
+  /// nothing in a list, where several of a kind may stand.
+  static std::optional<std::string> FieldOf(const DataReader& reader, const Data& data) {
     std::string field;
-    for (auto* around = data.parent; around && around->name != "components"; around = around->parent) {
+    if (!reader.current.component) return field;
+    for (auto* around = data.parent; around && around != reader.current.data; around = around->parent) {
       if (around->kind == Data::Kind::List) return {};
       field = around->name + "/" + field;
     }
     return field;
   }
 
-  /// What a member like `"Pin": { ... }` describes. One that a template has made in the same field is met again.
+  /// What a member like `"Pin": { ... }` describes. One that a template has made in the same field is met
+  /// again, also when one of them is a more special kind: that stays.
   static Component* ReadComponent(DataReader& reader, const Data& data) {
     auto named = NamedComponents().find(data.name);
     if (named == NamedComponents().end()) {
       reader.Complain(data, "there is no component of this name");
       return nullptr;
     }
-    auto& [add, fieldsOf, type] = named->second;
-    auto field = FieldOf(data);
+    auto& kind = named->second;
+    auto field = FieldOf(reader, data);
     auto& components = reader.object->_components;
-    auto known = std::ranges::find_if(components, [&](auto& component) {
-      auto& self = *component;
-      return field && typeid(self) == *type && self._field == *field;
-    });
-    if (known != components.end()) {
-      auto* component = known->get();  // which stays in its place while its parts are added
-      reader.Read(data, fieldsOf(*component));
-      return component;
+    auto find = [&](auto isMet) -> std::unique_ptr<Component>* {
+      for (std::size_t i = 0; i < reader.inherited && field; ++i)
+        if (auto& known = *components[i];
+            known._holder == reader.current.component && known._field == *field && isMet(known))
+          return &components[i];
+      return nullptr;
+    };
+    auto* known = find([&](auto& component) { return typeid(component) == kind.type; });
+    if (!known) known = find(kind.includes);
+    if (known) {
+      auto& component = **known;  // which stays in its place while its parts are added
+      ReadFields(reader, data, component, kind.fieldsOf(component));
+      return &component;
     }
-    auto fields = add(*reader.object);
-    auto* component = components.back().get();
-    if (field) component->_field = *field;
+    auto fields = kind.add(*reader.object);
+    auto& component = *components.back();
+    component._holder = reader.current.component;
+    if (field) component._field = *field;
+    known = find([&](auto& plain) { return Includes(plain, component); });
+    if (known) Replace(reader, *known, fields);
+    ReadFields(reader, data, component, fields);
+    return &component;
+  }
+
+  static void ReadComponents(DataReader& reader, const Data& data) {
+    auto outer = std::exchange(reader.inherited, reader.object->_components.size());
+    for (auto& item : data.items) ReadComponent(reader, item);
+    reader.inherited = outer;
+  }
+
+  static void ReadFields(DataReader& reader, const Data& data, Component& component, AnyField fields) {
+    auto outer = std::exchange(reader.current, {&component, &data});
+    reader.described.push_back(reader.current);
     reader.Read(data, fields);
-    return component;
+    reader.current = outer;
+  }
+
+  /// The last component takes the place of a plainer one, with its parts and all that was said of it.
+  static void Replace(DataReader& reader, std::unique_ptr<Component>& place, AnyField fields) {
+    auto& components = reader.object->_components;
+    std::swap(place, components.back());
+    auto& component = *place;
+    std::shared_ptr<Component> plain = std::move(components.back());
+    components.pop_back();
+    for (auto& part : components)
+      if (part->_holder == plain.get()) part->_holder = &component;
+    reader.Drop(*plain);
+    for (auto& [described, data] : std::vector(reader.described))
+      if (described == plain.get()) ReadFields(reader, *data, component, fields);
+    reader.Afterwards([plain] {});  // until then, no other has its address
   }
 
   static void Describe(DataReader& reader, const Data& data, SceneObject& object) {
@@ -124,10 +163,11 @@ void ReadRef(DataReader& reader, const RefLink& link) {
   if (!data) {
     if (link.isNeeded && !link.isTied) {
       // A template that this builds on may have named it, and ties it only when all is read.
-      reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(), name = reader.FieldName(),
-                         type = &link.type, ref = link.ref, tied = reader.Tied()] {
+      reader.Afterwards([&reader, isTied = link.isTied, record = reader.RecordData(),
+                         name = reader.FieldName(), type = &link.type, ref = link.ref, tied = reader.Tied()] {
         if (!isTied && !tied->contains(ref))
-          reader.Complain(*record, std::string(name) + " is missing, expected the path of a " + NameOf(*type));
+          reader.Complain(*record,
+                          std::string(name) + " is missing, expected the path of a " + NameOf(*type));
       });
     }
   } else if (!reader.object) {
@@ -175,8 +215,8 @@ static void Visit(FieldVisitor& visitor, BaseTemplate& base) {
 
 static void Visit(FieldVisitor& visitor, std::vector<std::unique_ptr<Component>>& components) {
   visitor.Link(&components, [](DataReader& reader, void*) {
-    if (auto* data = reader.Given(Data::Kind::Object, "an object"))
-      for (auto& item : data->items) TemplateReader::ReadComponent(reader, item);
+    auto* data = reader.Given(Data::Kind::Object, "an object");
+    if (data) TemplateReader::ReadComponents(reader, *data);
   });
 }
 
@@ -205,7 +245,9 @@ SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
 
 void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed) {
   clone.Destroy();
-  throw DataError(data.Place() + ": this has no " + NameOf(needed));
+  auto mistake = data.Place() + ": this has no " + NameOf(needed);
+  if (!DataReader::isForgiving) throw DataError(mistake);
+  if (!data.lacksFile) TellDamage(mistake);
 }
 
 void CheckTemplate(DataReader& reader, const Data& data, void (*clone)(const Data&, SceneObject&)) {

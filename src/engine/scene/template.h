@@ -10,17 +10,24 @@ namespace Engine {
 /// "Vadirivu::Pin::IProcessor", for messages.
 std::string NameOf(const std::type_info& type);
 
-void NameComponent(const char* name, const std::type_info& type, AnyField (*add)(SceneObject& object),
-                   AnyField (*fieldsOf)(Component& component));
+/// What data must know of a class that it names.
+struct ComponentKind {
+  const std::type_info& type;
+  AnyField (*add)(SceneObject& object);
+  AnyField (*fieldsOf)(Component& component);
+  bool (*includes)(const Component& component);  // also more special ones
+};
+void NameComponent(const char* name, const ComponentKind& kind);
 
 /// Lets data name a component. The .cpp of the feature ends with `static const NamedComponent<Processor>
 /// pin("Pin");`. Nothing else refers to that file, so the libraries are linked whole.
 template <class T>
 struct NamedComponent {
   explicit NamedComponent(const char* name) {
-    NameComponent(
-        name, typeid(T), [](SceneObject& object) { return AnyField(object.Add<T>()); },
-        [](Component& component) { return AnyField(static_cast<T&>(component)); });
+    NameComponent(name,
+                  {typeid(T), [](SceneObject& object) { return AnyField(object.Add<T>()); },
+                   [](Component& component) { return AnyField(static_cast<T&>(component)); },
+                   [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }});
   }
 };
 
@@ -66,16 +73,18 @@ void Visit(FieldVisitor& visitor, Ref<SceneObject>& ref);
 /// `prepare` sees the clone whole but asleep, before any of its hooks runs.
 SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
                            const std::function<void(SceneObject&)>& prepare = {});
-[[noreturn]] void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed);
+void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed);
 void CheckTemplate(DataReader& reader, const Data& data,
                    void (*clone)(const Data& data, SceneObject& parent));
 
 /// An object with all its components and children, as data describes it; one of its components is a T. What
 /// it refers to lies inside it.
 ///
-/// Data may build on another file and say only what differs: `{ "template": "pin.json", "components": { "Pin": {
-/// "radius": 2 } }, "children": [{ "name": "Lock", "active": false }] }`. Components are met again by their
-/// name, those described in place by their field and type, and children by their name; all else is added.
+/// Data may build on another file and say only what differs: `{ "template": "pin.json", "components": {
+/// "Pin": { "radius": 2 } }, "children": [{ "name": "Lock", "active": false }] }`. Components are met again
+/// by their name, those described in place by their field and type, and children by their name; all else is
+/// added. A more special kind takes the place of the template's: `"AdsButton": { "place": "Shop" }` of its
+/// `"Button"`, with all that was said of that.
 template <class T = SceneObject>
 class Template {
  public:
@@ -85,7 +94,8 @@ class Template {
 
   explicit operator bool() const { return _data != nullptr; }
 
-  /// Throws a `DataError` when the data is wrong. What a field holds was checked when the field was read.
+  /// Throws a `DataError` when the data is wrong; players get the missing T then. What a field holds was
+  /// checked when the field was read.
   T& Clone(SceneObject& parent, const std::function<void(SceneObject&)>& prepare = {}) const {
     if (!_data) return None<T>();
     auto& clone = CloneTemplate(*_data, parent, prepare);
@@ -94,6 +104,7 @@ class Template {
     } else {
       if (auto* found = clone.TryGet<T>()) return *found;
       RefuseClone(clone, *_data, typeid(T));
+      return None<T>();
     }
   }
 

@@ -10,8 +10,8 @@
 
 namespace Engine {
 
-static constexpr int pixels = 48;         // of a letter in the picture
-static constexpr float tracking = 0.03f;  // fat letters need air
+static constexpr int pixels = 48;                  // of a letter in the picture
+static constexpr float tracking = 0.03f;           // fat letters need air
 static constexpr int width = 1024, height = 2048;  // some 450 Chinese letters
 
 struct Font::Face {
@@ -23,6 +23,19 @@ struct Font::Face {
     FT_Done_FreeType(library);
   }
 };
+
+/// The first bytes list where each part of the file lies: FreeType opens it also without some.
+static bool BreaksOff(std::string_view bytes) {
+  auto number = [&](std::size_t at, int length) {
+    std::size_t value = 0;
+    for (; length > 0 && at < bytes.size(); ++at, --length)
+      value = value << 8 | static_cast<unsigned char>(bytes[at]);
+    return value;
+  };
+  for (std::size_t part = 0; part < number(4, 2); ++part)
+    if (number(20 + 16 * part, 4) + number(24 + 16 * part, 4) > bytes.size()) return true;
+  return false;
+}
 
 Font& Font::Load(const std::string& file) {
   static std::map<std::string, std::unique_ptr<Font>> fonts;
@@ -37,16 +50,14 @@ Font::Font(const std::string& file) : picture(width, height, 1), _face(std::make
   FT_Property_Set(_face->library, "bsdf", "spread", &spread);
   try {
     _face->bytes = ReadAsset(file);
-  } catch (const DataError& error) {
-    LogError("{}", error.what());
-  }
-  auto& bytes = _face->bytes;
-  if (FT_New_Memory_Face(_face->library, reinterpret_cast<const FT_Byte*>(bytes.data()),
-                         static_cast<FT_Long>(bytes.size()), 0, &_face->face) != 0) {
-    _face->face = nullptr;
-    LogError("{}: this is no font", file);
-  } else {
+    auto& bytes = _face->bytes;
+    if (BreaksOff(bytes) || FT_New_Memory_Face(_face->library, reinterpret_cast<const FT_Byte*>(bytes.data()),
+                                               static_cast<FT_Long>(bytes.size()), 0, &_face->face) != 0)
+      throw DataError(file + ": this is no font");
     FT_Set_Pixel_Sizes(_face->face, 0, pixels);
+  } catch (const DataError& error) {
+    _face->face = nullptr;
+    TellDamage(error.what());
   }
 }
 Font::~Font() = default;

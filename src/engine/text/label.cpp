@@ -134,13 +134,26 @@ float Label::FittedSize() const {
   return Broken().fitted;
 }
 
+Area Label::Block() const {
+  auto inside = Object().Get<Rectangle>().Inside();
+  auto& block = Broken().block;
+  auto lowerLeft = inside.min + (inside.Size() - block) * PointOf(align);
+  return {lowerLeft, lowerLeft + block};
+}
+
+/// Outlines, shadows and some letters stick out a little.
+std::optional<Area> Label::PaintedArea() const {
+  auto block = Block();
+  auto beyond = Broken().fitted * 0.5f;
+  return Area{block.min - beyond, block.max + beyond};
+}
+
 void Label::Paint(UiPainter& painter) {
   auto& style = Theme::Get().Letters(letters);
   auto& font = Font::Load(style.font);
   auto& broken = Broken();
   const float scale = broken.fitted;
-  const auto inside = Object().Get<Rectangle>().Inside();
-  const auto lowerLeft = inside.min + (inside.Size() - broken.block) * PointOf(align);
+  const auto lowerLeft = Block().min;
 
   auto forEachPiece = [&](auto draw) {
     float lineHeight = broken.LineHeight() * scale, top = lowerLeft.y + broken.block.y;

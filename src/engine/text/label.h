@@ -32,6 +32,7 @@ class Label final : public Graphic {
   void SetNumber(std::int64_t number) { text = std::to_string(number); }
 
   void Paint(UiPainter& painter) override;
+  std::optional<Area> PaintedArea() const override;
   Vector2 NaturalSize() const override;
   /// The size at which it is written now.
   float FittedSize() const;
@@ -41,6 +42,7 @@ class Label final : public Graphic {
   void VisitFields(FieldVisitor& visitor);
   struct Lines;
   const Lines& Broken() const;  // into lines, as long as nothing changes
+  Area Block() const;           // where they stand
 
   mutable std::shared_ptr<Lines> _lines;
 };

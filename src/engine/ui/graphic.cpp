@@ -12,8 +12,8 @@ static const NamedComponent<Stage> stage("Stage");
 
 void Image::VisitFields(FieldVisitor& visitor) {
   Graphic::VisitFields(visitor);
-  visitor.Fields("sprite, paint, keepsProportions, fill, fillAmount, material",
-                 {sprite, paint, keepsProportions, fill, _fillAmount, _sharedMaterial});
+  visitor.Fields("sprite, paint, isSilhouette, keepsProportions, fill, fillAmount, material",
+                 {sprite, paint, isSilhouette, keepsProportions, fill, _fillAmount, _sharedMaterial});
 }
 
 void Image::SetFillAmount(float amount) {
@@ -35,9 +35,15 @@ static Area Fitted(const Area& room, const Vector2& size) {
   return {room.Center() - half, room.Center() + half};
 }
 
+std::optional<Area> Image::PaintedArea() const {
+  return Object().Get<Rectangle>().Inside();
+}
+
 void Image::Paint(UiPainter& painter) {
+  if (sprite && sprite.Size().x <= 0) return;  // its file is damaged
   auto place = Object().Get<Rectangle>().Inside();
   if (keepsProportions && sprite) place = Fitted(place, sprite.Size());
+  painter.SetSilhouette(isSilhouette);
   auto* material = _ownMaterial ? _ownMaterial.get() : _sharedMaterial ? &*_sharedMaterial : nullptr;
 
   auto seen = place;

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/assets/shared.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/sprite.h"
 
 namespace Engine {
@@ -16,6 +19,9 @@ class Graphic : public Component {
   bool takesTouches = false;
 
   virtual void Paint(UiPainter&) {}
+  /// All that it paints lies in there, as its object sees it: it is left out when that is not on the screen.
+  /// One that doesn't say it, is always painted.
+  virtual std::optional<Area> PaintedArea() const { return std::nullopt; }
   /// For the layout and for `ContentFitter`.
   virtual Vector2 NaturalSize() const { return {0, 0}; }
 
@@ -32,6 +38,7 @@ class Image final : public Graphic {
  public:
   Sprite sprite;
   std::string paint;              // of the theme: which colours the picture has
+  bool isSilhouette = false;      // in its `color` alone
   bool keepsProportions = false;  // as large as fits into the rectangle
   Fill fill = Fill::Whole;
   /// For a special shader, which data names as `material`: a copy that only this image has.
@@ -44,6 +51,7 @@ class Image final : public Graphic {
   void SetNativeSize();
 
   void Paint(UiPainter& painter) override;
+  std::optional<Area> PaintedArea() const override;
   Vector2 NaturalSize() const override { return sprite.Size(); }
 
  private:

@@ -10,7 +10,7 @@
 namespace Engine {
 
 struct Sprite::Source {
-  std::string file;
+  std::string file, mistake;
   Vector2 size{0};
   Vector4 borders{0};
   std::vector<std::pair<std::string, std::string>> paint;  // names and the colours in the file that have them
@@ -44,6 +44,7 @@ static const Sprite::Source* Load(const std::string& file) {
   source->file = file;
   try {
     source->size = Texture({.file = file}).Size();
+    if (source->size.x <= 0) throw DataError(file + ": this is no picture");
     if (!file.ends_with(".svg")) return source.get();
     auto svg = ReadAsset(file);
     int side = 0;
@@ -55,12 +56,14 @@ static const Sprite::Source* Load(const std::string& file) {
       source->paint.emplace_back(word.substr(0, colon), word.substr(colon + 1));
     });
   } catch (const DataError& error) {
-    LogError("{}", error.what());
+    source->mistake = error.what();
   }
   return source.get();
 }
 
-Sprite::Sprite(const std::string& file) : _source(file.empty() ? nullptr : Load(file)) {}
+Sprite::Sprite(const std::string& file) : _source(file.empty() ? nullptr : Load(file)) {
+  if (_source && !_source->mistake.empty()) TellDamage(_source->mistake);
+}
 
 Vector2 Sprite::Size() const {
   return _source ? _source->size : Vector2(0);
@@ -100,9 +103,9 @@ void Visit(FieldVisitor& visitor, Sprite& sprite) {
   visitor.Link(&sprite, [](DataReader& reader, void* link) {
     auto* data = reader.Given(Data::Kind::Text, "the name of a picture");
     if (!data) return;
-    auto& read = *static_cast<Sprite*>(link);
-    read = Sprite(data->text);
-    if (read && read.Size().x <= 0) reader.Complain(*data, "there is no picture " + data->text);
+    auto* source = data->text.empty() ? nullptr : Load(data->text);
+    static_cast<Sprite*>(link)->_source = source;
+    if (source && !source->mistake.empty()) throw DataError(source->mistake);
   });
 }
 

@@ -18,6 +18,7 @@ class Sprite {
   /// A missing or damaged file is told once; then it is a sprite without a picture.
   explicit Sprite(const std::string& file);
 
+  /// It has a file, though that may be damaged: then there is nothing to be seen.
   explicit operator bool() const { return _source != nullptr; }
   bool operator==(const Sprite&) const = default;
 
@@ -29,10 +30,10 @@ class Sprite {
   const Texture* Picture(const std::string& paint = {}) const;
 
   struct Source;
+  friend void Visit(FieldVisitor& visitor, Sprite& sprite);
 
  private:
   const Source* _source = nullptr;
 };
-void Visit(FieldVisitor& visitor, Sprite& sprite);
 
 }  // namespace Engine

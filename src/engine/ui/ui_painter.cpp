@@ -30,6 +30,23 @@ static Mesh& NextMesh() {
 UiPainter::UiPainter(Painter& painter, const Canvas& canvas)
     : _painter(painter), _pixelsPerUnit(canvas.ScaleFactor()) {}
 
+std::optional<Area> UiPainter::OnScreen(const SceneObject& object, const Area& area) const {
+  auto toScreen = _painter.WorldToScreen() * object.transform.ToWorld();
+  Area found{Vector2(std::numeric_limits<float>::max()), Vector2(std::numeric_limits<float>::lowest())};
+  for (Vector2 corner :
+       {area.min, area.max, Vector2(area.min.x, area.max.y), Vector2(area.max.x, area.min.y)}) {
+    auto place = toScreen * Vector4(corner, 0, 1);
+    if (place.w <= 0) return std::nullopt;
+    found.min = glm::min(found.min, Vector2(place) / place.w);
+    found.max = glm::max(found.max, Vector2(place) / place.w);
+  }
+  return found;
+}
+
+static bool Meet(const Area& a, const Area& b) {
+  return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
+}
+
 void UiPainter::PaintTree(SceneObject& object, float alpha) {
   if (!object.IsActive()) return;
   const Mask* mask = nullptr;
@@ -42,20 +59,30 @@ void UiPainter::PaintTree(SceneObject& object, float alpha) {
   for (auto& component : object.Components()) {
     auto* graphic = component->IsLive() ? dynamic_cast<Graphic*>(component.get()) : nullptr;
     if (!graphic || graphic->color.a <= 0) continue;
+    if (auto area = graphic->PaintedArea()) {
+      auto onScreen = OnScreen(object, *area);
+      if (onScreen && !Meet(*onScreen, _seen)) continue;
+    }
     _toWorld = &object.transform.ToWorld();
     _alpha = alpha;
+    _isSilhouette = false;
     graphic->Paint(*this);
   }
   if (!mask) {
     for (auto& child : object.Children()) PaintTree(*child, alpha);
     return;
   }
-  Flush();
-  auto& shape = MaskMesh(object, mask->radius);
-  _painter.PushMask(shape, Matrix(1));
-  for (auto& child : object.Children()) PaintTree(*child, alpha);
-  Flush();
-  _painter.PopMask(shape, Matrix(1));
+  auto seen = _seen;
+  if (auto window = OnScreen(object, object.Get<Rectangle>().Inside())) _seen = _seen.Overlap(*window);
+  if (_seen.Size().x > 0 && _seen.Size().y > 0) {
+    Flush();
+    auto& shape = MaskMesh(object, mask->radius);
+    _painter.PushMask(shape, Matrix(1));
+    for (auto& child : object.Children()) PaintTree(*child, alpha);
+    Flush();
+    _painter.PopMask(shape, Matrix(1));
+  }
+  _seen = seen;
 }
 
 /// A box with round corners: a fan round its middle.
@@ -105,8 +132,10 @@ void UiPainter::UseLetters(const Texture& letters, float edge) {
 
 void UiPainter::AddCorner(const Vector2& place, const Vector2& uv, const Color& color) {
   if (!_mesh) _mesh = &NextMesh();
-  _mesh->vertices.push_back(
-      {*_toWorld * Vector4(place, 0, 1), {_edge, 0, 0}, uv, PackColor(color.WithAlpha(color.a * _alpha))});
+  _mesh->vertices.push_back({*_toWorld * Vector4(place, 0, 1),
+                             {_edge, _isSilhouette, 0},
+                             uv,
+                             PackColor(color.WithAlpha(color.a * _alpha))});
 }
 
 void UiPainter::AddTriangle(int a, int b, int c) {

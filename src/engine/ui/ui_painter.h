@@ -37,6 +37,8 @@ class UiPainter {
                  const Material* material = nullptr);
   /// Until it is taken back, boxes end here.
   void SetCrop(const std::optional<Area>& crop) { _crop = crop; }
+  /// Pictures are filled with their tint alone, until the next graphic.
+  void SetSilhouette(bool isSilhouette) { _isSilhouette = isSilhouette; }
 
   void AddObjects(const SceneObject& root);
 
@@ -48,12 +50,17 @@ class UiPainter {
   Mesh& MaskMesh(const SceneObject& object, float radius);
   void Flush();
 
+  /// Of an element on the screen, -1 to 1; nothing when it reaches behind the viewer.
+  std::optional<Area> OnScreen(const SceneObject& object, const Area& area) const;
+
   Painter& _painter;
   float _pixelsPerUnit;
+  Area _seen{Vector2(-1), Vector2(1)};  // of the screen, within the masks
 
   // Of the object that is painted.
   const Matrix* _toWorld = nullptr;
   float _alpha = 1;
+  bool _isSilhouette = false;
   std::optional<Area> _crop;
 
   // Of the batch.

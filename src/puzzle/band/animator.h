@@ -101,6 +101,9 @@ class IProcessor : public IModuleProcessor<PartInData> {
 
 class IProcessor : public IModuleProcessor<PartInData> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   /// The default one when there is none for that way to be collected.
   virtual Collector::IProcessor& GetCollector(CollectID) const { return None<Collector::IProcessor>(); }
 

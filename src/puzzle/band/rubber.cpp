@@ -1,5 +1,10 @@
 #include "puzzle/band/rubber.h"
 
+namespace Vadirivu::VodavaVozazu::Rubber {
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+}  // namespace Vadirivu::VodavaVozazu::Rubber
+
 namespace Vadirivu::VodavaVozazu::Rubber::Default {
 
 /// Starts its parts one after the other. They hear of a change in that order, too: first the band is drawn

@@ -14,6 +14,9 @@ namespace Rubber {
 /// A rubber band on the board. Pins give it its points; `Reset` readies it for its next use.
 class IProcessor : public IModuleProcessor<> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   virtual int GetID() const { return -1; }
   virtual void SetID(int) {}
 

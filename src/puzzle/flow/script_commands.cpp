@@ -136,6 +136,30 @@ Task<> Stumble(Words words) {
     co_await WaitFor([] { return !LevelExtensions::AnyFail(Board()); }, 5, "a band stays caught");
   }
 }
+/// What the player does wrong.
+Task<> Snag(Words) {
+  co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
+  double latest = Engine::FrameLoop::Get().Now() + 10;
+  while (!LevelExtensions::AnyFail(Board())) {
+    if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch gets a band caught");
+    for (auto& pin : Board().pins)
+      for (auto& connector : pin->Connectors()) {
+        Rubber::Physics::IntersectData caught;
+        auto& point = *connector->point;
+        if (connector->State() != Pin::Connector::ConnectionState::OnPin ||
+            point.GetFlags() != Rubber::Point::Flags::None ||
+            !connector->rubber->physics->TryIntersect(point.GetID(), caught) || LevelExtensions::AnyFail(Board()))
+          continue;
+        if (auto place = FindOnScreen(point.Position())) {
+          co_await Tap(*place);
+          for (int i = 0; i < 30 && !LevelExtensions::AnyFail(Board()); ++i) co_await NextFrame();
+        }
+      }
+    co_await NextFrame();
+  }
+}
+const Command snag("snag", "lets a band go that gets caught on another one", Snag);
+
 const Command stumble("stumble", "SEED: touches pins at random until the level is won", Stumble);
 
 const Fact won("won", [] { return LevelExtensions::HasActiveAnimatedRubbers(Board()) ? "no" : "yes"; });

@@ -1,4 +1,5 @@
 #include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
@@ -6,6 +7,7 @@
 #include "services/saving/saver_keys.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
+#include "ui/hud/game_hud.h"
 
 // A fresh level is shown from a little aside until the first touch.
 
@@ -37,7 +39,7 @@ class DefaultProcessorBase : public Loop {
     bounds.RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    co_await WaitUntil(IsTouched, t);
+    co_await WaitForTouch(t);
 
     _camera->Blender().Activate();
     bounds.Activate();
@@ -63,10 +65,18 @@ class DefaultProcessorBase : public Loop {
   }
 
  private:
-  /// Also on the screen over the board, which may cover all of it.
-  static bool IsTouched() {
-    return std::ranges::any_of(Engine::Input::Get().Touches(),
-                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
+  /// On the board, or on what may lie over all of it. A button is something else.
+  static Task<> WaitForTouch(CancellationToken token) {
+    bool isClicked = false;
+    CancellationSource clicks(token);
+    UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>().firstClickHandler->OnClickEvent.Subscribe(
+        clicks.Token(), [&] { isClicked = true; });
+    co_await WaitUntil([&] { return isClicked || IsBoardTouched(); }, token);
+  }
+  static bool IsBoardTouched() {
+    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+      return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
+    });
   }
 
   Asset<Settings> settings;

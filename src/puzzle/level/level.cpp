@@ -5,6 +5,11 @@
 #include "puzzle/zips/config.h"
 #include "services/progress/game_data.h"
 
+namespace Vadirivu::VodavaVozazu::Level {
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+}  // namespace Vadirivu::VodavaVozazu::Level
+
 namespace Vadirivu::VodavaVozazu::Level::Default {
 
 struct Settings {

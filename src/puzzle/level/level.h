@@ -17,6 +17,9 @@ using Objects = std::vector<Ref<T>>;
 /// pool for its next use.
 class IProcessor : public IModuleProcessor<> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   Objects<Rubber::IProcessor> rubbers;
   Objects<Pin::IProcessor> pins;
   Objects<Collectable::IProcessor> collectables;

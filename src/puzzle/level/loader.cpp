@@ -7,6 +7,7 @@
 #include "puzzle/level/state.h"
 #include "services/progress/game_data.h"
 #include "services/remote/remote_config.h"
+#include "services/progress/wardrobe.h"
 #include "services/saving/saver_keys.h"
 #include "stage/environment/environment.h"
 
@@ -80,7 +81,7 @@ class Builder {
     // A neon band has a colour, too: that of its zone.
     auto collection = static_cast<Tornquil::Shop::CollectionType>(record.CollectionID);
     view.SetCollection(collection);
-    view.collection->Set(_saver.Deserialize(SaverKeys::GetCollectionSkinKey(collection), 0));
+    view.collection->Set(Wardrobe::Worn(collection));
     if (Has(_record.Flags, LevelFlags::NeonRubbers)) view.SetSpecialSkin(record.SpecialCollectionID);
     view.highlight->Activate();
     rubber.targetsThatRubberCanHit.clear();
@@ -249,7 +250,6 @@ class Builder {
   const LevelData& _record;
   const State& _state;
   Level::IProcessor& _level;
-  ToolKit::ISaver& _saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
 };
 
 class Processor final : public LoaderProcessorBase<IProcessor> {

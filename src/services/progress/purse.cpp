@@ -52,21 +52,21 @@ int Purse::Shown(Currency currency) {
   return Get(currency) - FlyingOf(currency);
 }
 
-int Purse::Add(Currency currency, int amount, const std::string& source) {
+int Purse::Book(Currency currency, int amount, const std::string& source) {
   int added = Write(currency, std::int64_t{Get(currency)} + amount);
-  Saver().Save();
   if (!source.empty()) OmbKitWrapper::TrackSoftIncome(added, Get(currency), source);
   return added;
 }
-void Purse::Add(std::initializer_list<Amount> amounts) {
-  for (auto& [currency, amount] : amounts) Write(currency, std::int64_t{Get(currency)} + amount);
+int Purse::Add(Currency currency, int amount, const std::string& source) {
+  int added = Book(currency, amount, source);
   Saver().Save();
+  return added;
 }
 
 bool Purse::Pay(Currency currency, int price, const std::string& use) {
   int before = Get(currency);
   if (price > before) return false;
-  Set(currency, before - price);
+  Write(currency, before - price);
   if (!use.empty()) OmbKitWrapper::TrackSoftOutcome(price, Get(currency), use);
   return true;
 }

@@ -13,26 +13,23 @@ enum class Currency { Gems, Bands, Keys, Hammers, Dollars };
 ///   Purse::Flying flying(Currency::Gems, 25);  // until this goes, however the flight ends
 ///   co_await transporter->TransportGem(false).WaitForEnd(token);
 ///   ...
-///   if (Purse::Pay(Currency::Gems, price)) UnlockSkin();
+///   if (Purse::Pay(Currency::Gems, price)) SaveTheSkin();
 ///
-/// The same save keeps what others have written just before. So first write that the chest is open: else a
-/// kill between the two lets it pay twice.
+/// What must agree with it, is saved with it. So first write that the chest is open, then add what was in it:
+/// else a kill between the two lets it pay twice.
 class Purse {
  public:
   static int Get(Currency currency);
   /// For counters.
   static int Shown(Currency currency);
 
-  struct Amount {
-    Currency currency;
-    int amount;
-  };
   /// Tells how many there was room for: nobody carries more than three keys. The publisher is told from where
   /// they came, if that has a name.
   static int Add(Currency currency, int amount, const std::string& source = "");
-  /// Several in one: all of them come or, after a kill, none.
-  static void Add(std::initializer_list<Amount> amounts);
-  /// False when there are too few: then nothing is paid.
+  /// The same, but the next save keeps it, whoever makes that: several things come at once or, after a kill,
+  /// not at all. So a level is paid and passed in one.
+  static int Book(Currency currency, int amount, const std::string& source = "");
+  /// False when there are too few: then nothing is paid. The next save keeps it, with what was bought.
   static bool Pay(Currency currency, int price, const std::string& use = "");
   /// For developers.
   static void Set(Currency currency, int amount);

@@ -1,8 +1,7 @@
 #include "services/progress/rewards.h"
 
 #include "services/progress/purse.h"
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
+#include "services/progress/wardrobe.h"
 
 namespace Vadirivu {
 
@@ -88,21 +87,21 @@ namespace ChestUtility {
 
 using Tornquil::Shop::ShopItemState;
 
-LockedSkin Helper::TryGetLockedSkinForCollection(ToolKit::ISaver& saver, const ShopTab& tab) {
+LockedSkin Helper::TryGetLockedSkinForCollection(const ShopTab& tab) {
   int position = 0;
   for (int id : tab.SkinIds) {
-    int state = saver.Deserialize(SaverKeys::GetShopItemStateKey(tab.Collection, id), 0);
-    if (saver.Deserialize(SaverKeys::GetShopItemUsedInFillerKey(tab.Collection, id), false)) continue;
-    if (state == static_cast<int>(ShopItemState::Locked)) return {true, tab.Collection, id, position};
+    if (Wardrobe::WasInFiller(tab.Collection, id)) continue;
+    if (Wardrobe::Get(tab.Collection, id) == ShopItemState::Locked)
+      return {true, tab.Collection, id, position};
     ++position;
   }
   return {};
 }
 
-LockedSkin Helper::TryGetLockedRubberSkin(ToolKit::ISaver& saver, const std::vector<ShopTab>& tabs) {
+LockedSkin Helper::TryGetLockedRubberSkin(const std::vector<ShopTab>& tabs) {
   LockedSkin best;
   for (auto& tab : tabs) {
-    auto skin = TryGetLockedSkinForCollection(saver, tab);
+    auto skin = TryGetLockedSkinForCollection(tab);
     if (skin.isFound && (!best.isFound || skin.Position < best.Position)) best = skin;
   }
   return best;

@@ -5,10 +5,6 @@
 #include "services/progress/shop_items.h"
 #include "services/sound/sounds.h"
 
-namespace Vadirivu::ToolKit {
-class ISaver;
-}
-
 namespace Vadirivu {
 
 /// Flies the icons of a currency to its counter. A flight ends with its tween.
@@ -83,8 +79,8 @@ struct LockedSkin {
 
 struct Helper {
   /// The next skin that a chest can give: the one with the fewest open ones before it; of equals, the first.
-  static LockedSkin TryGetLockedRubberSkin(ToolKit::ISaver& saver, const std::vector<ShopTab>& tabs);
-  static LockedSkin TryGetLockedSkinForCollection(ToolKit::ISaver& saver, const ShopTab& tab);
+  static LockedSkin TryGetLockedRubberSkin(const std::vector<ShopTab>& tabs);
+  static LockedSkin TryGetLockedSkinForCollection(const ShopTab& tab);
 };
 
 /// Shows what the best chest holds, on a view with `SetupBestReward`.

@@ -118,7 +118,11 @@ struct LevelConfig {
 };
 
 struct ChestRoomRemoteConfig {
-  RemoteList<int> ChestRoomDefaultItemsValues{"chest_room_default_items_values", {25, 35}};
+  RemoteList<int> ChestRoomDefaultItemsValues{
+      "chest_room_default_items_values", {25, 35}, Kept::UntilUpdate, [](auto& gems) {
+        std::erase_if(gems, [](int count) { return count < 1; });
+        return !gems.empty();
+      }};
   RemoteList<int> ChestRoomBestRewardSequence{"chest_room_best_reward_sequence", {2, 3}};
 };
 
@@ -193,7 +197,7 @@ class RemoteSequencesConfig {
   void Delete();
 
  private:
-  bool _hasOrder = true;
+  bool _isWhole = true;
 };
 
 class RemoteConfig {

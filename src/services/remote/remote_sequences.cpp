@@ -45,24 +45,30 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
   return !sequence.empty();
 }
 
-/// Takes the first source that can be read.
+/// Takes the first source that can be read. False when even the game's own is damaged: then there is what is
+/// left of it.
 template <class T>
-void Load(const Place& place, std::vector<T>& sequence) {
+bool Load(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::ReadFile(Engine::DataFile(place.file));
-  if (file && Read(*file, sequence)) return;
+  if (file && Read(*file, sequence)) return true;
   if (file) Engine::LogError("{} is damaged, the sequence is chosen anew", place.file);
   if (!place.remote->empty()) {
-    if (Read(place.remote, sequence)) return;
+    if (Read(place.remote, sequence)) return true;
     Engine::LogError("the remote sequence for {} can't be read", place.file);
+  }
+  try {
+    if (Read(Engine::ReadAsset(place.asset), sequence)) return true;
+  } catch (const Engine::DataError&) {  // told below
   }
   sequence.clear();
   Engine::ReadData(place.asset, sequence);
+  return false;
 }
 
 template <class T>
 void Keep(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::DataFile(place.file);
-  if (!file.empty() && !sequence.empty()) Engine::WriteFile(file, ToJson(sequence));
+  if (!file.empty()) Engine::WriteFile(file, ToJson(sequence));
 }
 
 /// Whoever has just added a level wonders where it is.
@@ -78,21 +84,20 @@ void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
 }  // namespace
 
 void RemoteSequencesConfig::Init() {
-  Load(challenges, ChallengeSequence);
-  Load(items, RubberChallengeItemsSequence);
-  Load(conditions, RubberChallengeColorBlocksConditions);
-  Load(levels, LevelSequence);
-  _hasOrder = !LevelSequence.empty();
-  if (_hasOrder) return TellOfOtherLevels(LevelSequence);
-  // The list of the game itself is damaged. What is played without it isn't kept.
-  for (auto& file : Engine::AssetsIn("levels"))
-    LevelSequence.push_back({std::filesystem::path(file).stem().string()});
+  bool areWhole[] = {Load(challenges, ChallengeSequence), Load(items, RubberChallengeItemsSequence),
+                     Load(conditions, RubberChallengeColorBlocksConditions), Load(levels, LevelSequence)};
+  _isWhole = std::ranges::count(areWhole, false) == 0;
+  if (_isWhole) return TellOfOtherLevels(LevelSequence);
+  if (LevelSequence.empty())
+    for (auto& file : Engine::AssetsIn("levels"))
+      LevelSequence.push_back({std::filesystem::path(file).stem().string()});
 }
 
 void RemoteSequencesConfig::Save() {
+  if (!_isWhole) return;  // or the player would keep what is left, also when the game is well again
   std::vector<std::string> names;
   for (auto& level : LevelSequence) names.push_back(level.Name);
-  if (_hasOrder) Keep(levels, names);
+  Keep(levels, names);
   Keep(challenges, ChallengeSequence);
   Keep(items, RubberChallengeItemsSequence);
   Keep(conditions, RubberChallengeColorBlocksConditions);

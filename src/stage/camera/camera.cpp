@@ -13,6 +13,9 @@ static const NamedComponent<Processor> main("MainCamera");
 
 }  // namespace Main::Default
 
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+
 namespace Default {
 
 struct Settings {

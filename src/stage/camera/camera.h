@@ -125,6 +125,9 @@ class IProcessor : public IModuleProcessor<PartInData> {
 
 class IProcessor : public IModuleProcessor<> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   virtual Blender::IProcessor& Blender() const { return None<Blender::IProcessor>(); }  // the current one
   virtual int BlendType() const { return -1; }
   /// The other blender goes on to where the last one went. An id that there is no blender for changes

@@ -1,15 +1,102 @@
 #pragma once
 
-#include "framework/module.h"
+#include "engine/render/particles.h"
+#include "services/variants/choice.h"
+#include "ui/hud/indicators.h"
+#include "ui/hud/level_counters.h"
+#include "ui/hud/menu_buttons.h"
+#include "ui/hud/progress.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/announcers.h"
+#include "ui/widgets/progress_bars.h"
+#include "ui/widgets/settings_buttons.h"
 
 namespace Vadirivu::Sprocklet::UI {
 
-/// What a running level asks of the screen above it. `FindLive<IGameHUD>()` finds it.
-class IGameHUD : public Engine::Component {
+/// The screen above boards, zips and the map. It only holds its elements: whichever loop needs one, shows it and
+/// hides it again.
+///
+///   auto& hud = UIMain::Get().GetWindow<GameHUD>();
+///   ShowUntil(*hud.RestartBtn, t);                            // hides it at the end of the run
+///   co_await hud.RestartBtn->AsyncWaitForClick(t);
+///
+/// What is found on a board flies to `hud.Keys->KeyMovePoint`: the loops beside the level do that.
+class GameHUD : public ScreenView {
  public:
-  static constexpr bool isNeeded = false;
+  GameHUD();
+  ~GameHUD() override;
+
+  // How far one is.
+  Choice<LevelCounterBase> LevelCounter;
+  Ref<ComplexLevelCounter> ComplexSubLevelsCounter;
+  Ref<UniversalCounter> ChallengeCounter;
+  Ref<Vadirivu::GameSettingsBar> GameSettingsBar;
+  Ref<Vadirivu::ChallengeBar> ChallengeBar;
+  Ref<RankProgressBar> RankProgress;
+  Ref<Vadirivu::RubbersCounterProgressBar> RubbersCounterProgressBar;
+  // What was found.
+  Ref<Vadirivu::Keys> Keys;
+  Ref<Vadirivu::JigsawView> JigsawView;
+  Ref<SceneObject> FlyingJigs;  // parent of the pieces that fly there
+  // Tools.
+  Ref<ButtonView> UndoTurnBtn, RestartBtn;
+  Ref<HintButton> HintBtn;
+  // Ways to other things.
+  Ref<Vadirivu::SettingsPanel> SettingsPanel;
+  Choice<ShopButtonView> ShopBtn;
+  Choice<ButtonView> QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton;
+  Choice<SpecialEventButtonView> SpecialEventBtn;
+  Ref<GiftButtonView> GiftButton;
+  Ref<RaceButtonView> FivePlayersRaceEventButton, DuckBalloonEventButton;
+  Ref<BounceableView> questButtonRedDot, IdlerButtonRedDot;
+  Ref<Engine::Rectangle> IdlerButtonTutorialClickPoint;  // where a hand taps
+  // Before the first touch.
+  Ref<TapToPlayView> TapToPlay;
+  Ref<VignetteView> Vignette;
+  Ref<ClickableView> firstClickHandler;  // over the whole board
+  // Words over the board.
+  Ref<Vadirivu::TextAnnouncer> TextAnnouncer, WrongZipAnnouncer, levelCompleteText;
+  Ref<ContainerAnnouncerView> DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer;
+  Ref<Engine::ParticleSystem> explosionConfetti;
+  Ref<View> HammersBonusPopup;
+  Ref<Engine::Label> HammersBonusText;
+  /// Of screens that have none of their own.
+  Ref<Vadirivu::GemsTransporter> GemsTransporter;
+  // For a lesson that darkens all but one button.
+  Ref<ColoredView> backgroundFill;
+  Ref<SceneObject> Foreground;
+
   /// A band is lost: the edge of the screen flashes.
-  virtual void BounceVignette() {}
+  virtual void BounceVignette();
+
+  FIELDS_OF(ScreenView, LevelCounter, ComplexSubLevelsCounter, ChallengeCounter, GameSettingsBar, ChallengeBar,
+            RankProgress, RubbersCounterProgressBar, Keys, JigsawView, FlyingJigs, UndoTurnBtn, RestartBtn, HintBtn,
+            SettingsPanel, ShopBtn, QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton, SpecialEventBtn,
+            GiftButton, FivePlayersRaceEventButton, DuckBalloonEventButton, questButtonRedDot, IdlerButtonRedDot,
+            IdlerButtonTutorialClickPoint, TapToPlay, Vignette, firstClickHandler, TextAnnouncer,
+            WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer,
+            explosionConfetti, HammersBonusPopup, HammersBonusText, GemsTransporter, backgroundFill, Foreground,
+            loseRubberVignette)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Engine::Image> loseRubberVignette;
+  Engine::OwnedTween _flash{Token()};
 };
+using GameHUDSplitter = ScreenSplitter<GameHUD>;
 
 }  // namespace Vadirivu::Sprocklet::UI
+
+namespace Vadirivu {
+
+/// What is shown ends with what needs it, however that ends. While the first loop builds the scene, both happen
+/// at once.
+void ShowUntil(View& view, const CancellationToken& until);
+
+/// Whether the button was clicked before something else made that needless.
+Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
+                                   CancellationToken token);
+
+}  // namespace Vadirivu

@@ -20,6 +20,10 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
 
   /// A layer that is switched off keeps its touches, and ends them once it is on again.
   void OnTick(float) override {
+    if (InputBlock::IsAny()) {
+      for (auto& [id, layer] : _layers) layer.Clear();
+      return;
+    }
     auto touches = CurrentTouches(
         [this](const Vector2& point) { return Data().Camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     auto& distributor = *Data().Distributor;

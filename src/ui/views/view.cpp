@@ -6,6 +6,9 @@ using Engine::Tween;
 
 static const NamedComponent<View> view("View");
 
+View::View() = default;
+View::~View() = default;
+
 void View::VisitFields(Engine::FieldVisitor& visitor) {
   visitor.Fields("group, rect, show, hide, attention", {CG, Rect, _show, _hide, _attention});
 }

@@ -14,6 +14,8 @@ namespace Vadirivu {
 class View : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
+  View();
+  ~View() override;
 
   Engine::OptionalRef<Engine::CanvasGroup> CG;  // by itself those of its own object
   Engine::OptionalRef<Engine::Rectangle> Rect;

@@ -28,6 +28,7 @@ void AdsButton::OnBeforeShow() {
 }
 
 AdsButton& AdsButton::StartCheckAds() {
+  if (!Ref<AdsButton>(*this)) return *this;  // a missing one would never end
   _check.Restart();
   CheckAds(_check.Token()).Forget();
   return *this;

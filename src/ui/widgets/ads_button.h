@@ -11,7 +11,7 @@ VALUES(AdsType, None, Inter, Rewarded)
 ///
 ///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
 ///
-///   screen.RewardedButton->SetupAdsKey(placement).StartCheckAds().StartBlinkIfAdsReady().Show();
+///   screen.RewardedButton->SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds().Show();
 ///   co_await screen.RewardedButton->AsyncWaitForClick(t);
 ///   if (co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) Pay();
 class AdsButton : public ButtonView {
@@ -24,6 +24,7 @@ class AdsButton : public ButtonView {
   /// Looks after its film until it is told to stop.
   AdsButton& StartCheckAds();
   AdsButton& StopCheckAds();
+  /// From the next change on: so it comes before `StartCheckAds`, which tells how things are.
   AdsButton& StartBlinkIfAdsReady();
   AdsButton& StopBlinkIfAdsReady();
   bool IsAdsReady() const;

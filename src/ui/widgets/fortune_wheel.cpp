@@ -66,8 +66,9 @@ void FortuneWheel::Spin() {
       Flick();
     }
   };
-  // One that is still turning goes on from where it is.
-  auto from = _passed - static_cast<float>(start), to = static_cast<float>(steps);
+  // One that is still turning goes on from where it is, without the turns that it has made.
+  auto from = std::remainder(_passed - static_cast<float>(start), static_cast<float>(Count()));
+  auto to = static_cast<float>(steps);
   auto spin = Engine::TweenFrom(from, to, (to - from) * config->SpeedToStopRotateOnSpins, turn);
   config->SpinCurve.IsEmpty() ? spin.SetEase(Engine::Ease::Linear) : spin.SetEase(config->SpinCurve);
   _spin = spin.SetTarget(*this).OnComplete([this] { Stop(); });

@@ -1,11 +1,6 @@
 #include "ui/widgets/ui_settings.h"
 
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
-
 namespace Vadirivu::UI {
-
-using Tornquil::Shop::CollectionType, Tornquil::Shop::ShopItemState;
 
 UISettings& UISettings::I() {
   static auto& settings = *new UISettings;
@@ -26,34 +21,6 @@ const std::vector<UISettings::ShopTabData>& UISettings::GetShopTabPresets(int sh
   for (auto& [version, tabs] : shopTabPresets)
     if (version == shopVersion) return tabs;
   return defaultShopTabPresets;
-}
-
-/// Asked for at each use: the UI is there before the saver.
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
-
-void UISettings::UnlockSkin(CollectionType collection, int skinId) {
-  auto& saver = Saver();
-  auto key = SaverKeys::GetShopItemStateKey(collection, skinId);
-  auto state = static_cast<ShopItemState>(saver.Deserialize<int>(key));
-  if (state != ShopItemState::Locked && state != ShopItemState::LockedByFiller &&
-      state != ShopItemState::Fillable)
-    return;
-  saver.Serialize(static_cast<int>(ShopItemState::Selected), key);
-  saver.Serialize(skinId, SaverKeys::GetCollectionSkinKey(collection));
-  SkinUnlocked.Raise(collection, skinId);
-}
-
-void UISettings::UnlockAllSkins(int skinId) {
-  for (auto collection :
-       {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue})
-    UnlockSkin(collection, skinId);
-}
-
-void UISettings::LockSkin(CollectionType collection, int skinId) {
-  Saver().Serialize(static_cast<int>(ShopItemState::Locked),
-                    SaverKeys::GetShopItemStateKey(collection, skinId));
 }
 
 }  // namespace Vadirivu::UI

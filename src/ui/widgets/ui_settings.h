@@ -7,8 +7,7 @@
 
 namespace Vadirivu::UI {
 
-/// Looks of the UI that the game chooses by number, and the skins that the player has:
-/// `assets/ui/ui_settings.json`.
+/// Looks of the UI that the game chooses by number: `assets/ui/ui_settings.json`.
 class UISettings {
  public:
   struct EnvironmentUIPreset {
@@ -16,11 +15,15 @@ class UISettings {
     Engine::Sprite icon;
     FIELDS(id, icon)
   };
+  enum class PageType { Default, Rare, Epic };
   struct ShopTabData {
-    std::string name;
+    std::string name;  // the key of its text
     Tornquil::Shop::CollectionType collection{};
+    PageType type = PageType::Default;
+    Engine::Sprite icon;
     std::vector<int> skins;
-    FIELDS(name, collection, skins)
+    ListedDictionary<int, int> openLevels;  // the level that opens a skin, where there is one
+    FIELDS(name, collection, type, icon, skins, openLevels)
   };
 
   static UISettings& I();
@@ -28,15 +31,6 @@ class UISettings {
   /// The first one for an id that there is none of.
   const EnvironmentUIPreset& GetEnvironmentPreset(int id) const;
   const std::vector<ShopTabData>& GetShopTabPresets(int shopVersion) const;
-
-  /// Chooses it too. Nothing happens to one that the player has already.
-  void UnlockSkin(Tornquil::Shop::CollectionType collection, int skinId);
-  void UnlockAllSkins(int skinId);
-  void LockSkin(Tornquil::Shop::CollectionType collection, int skinId);
-  void OnItemUnlocked(Tornquil::Shop::CollectionType collection, int itemId) {
-    SkinUnlocked.Raise(collection, itemId);
-  }
-  Signal<Tornquil::Shop::CollectionType, int> SkinUnlocked;
 
   CounterStickData stickData;
 
@@ -47,5 +41,7 @@ class UISettings {
   ListedDictionary<int, std::vector<ShopTabData>> shopTabPresets;
   std::vector<ShopTabData> defaultShopTabPresets;
 };
+
+VALUES(UISettings::PageType, Default, Rare, Epic)
 
 }  // namespace Vadirivu::UI

@@ -115,6 +115,25 @@ TEST_F(PhysicsTest, TriggersTellWhoComesAndGoes) {
   EXPECT_EQ(said, "");
 }
 
+TEST_F(PhysicsTest, TriggersRememberWhoRestsInThem) {
+  auto& zone = Add<BoxCollider>("zone", {0, 0, 0});
+  Add<SphereCollider>("ball", {0, 0, 0});
+  auto& passer = Add<SphereCollider>("passer", {5, 0, 0});
+  Listen(zone);
+  Steps(1);
+  zone.isTrigger = true;
+  zone.Refresh();
+  Steps(1);
+  passer.Object().transform.SetPosition({0.5f, 0, 0});
+  Steps(1);
+  passer.Object().transform.SetPosition({5, 0, 0});
+  Steps(2);
+  EXPECT_EQ(said, "zone+ball zone+passer zone-passer ");
+  zone.Object().transform.SetPosition({5, 0, 0});
+  Steps(1);
+  EXPECT_EQ(said, "zone+ball zone+passer zone-passer zone-ball zone+passer ");
+}
+
 TEST_F(PhysicsTest, HandlersMayDestroyWhatTheyHearOf) {
   auto& zone = Add<BoxCollider>("zone", {0, 0, 0});
   zone.isTrigger = true;
@@ -137,6 +156,7 @@ TEST_F(PhysicsTest, BodiesFallAndComeToRest) {
     ++hits;
     EXPECT_EQ(&collision.other, &ground);
     EXPECT_GT(collision.normal.y, 0.9f);
+    Add<SphereCollider>("dust", {0, 5, 0}).isTrigger = true;
   });
   Steps(10);
   EXPECT_NEAR(body.Velocity().y, -9.81f * 0.2f, 0.01f);

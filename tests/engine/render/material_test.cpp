@@ -41,11 +41,12 @@ TEST(Material, KeepsTheLengthOfItsArrays) {
   EXPECT_EQ(material.GetArray(map)[1], Vector4(1));
 }
 
+struct Look {
+  Shared<Material> base, derived;
+  FIELDS(base, derived)
+};
+
 TEST(Material, BuildsOnAnotherAndTellsMistakes) {
-  struct Look {
-    Shared<Material> base, derived;
-    FIELDS(base, derived)
-  };
   auto& data = ParseData(R"({
     "base": { "shader": "shaders/toon.json", "_Color": "#ff0000", "_MainTex": "looks/stripes.svg" },
     "derived": { "template": "looks/glossy.json", "shader": "shaders/band.json", "_Color": "#00ff00", "_MainTex.scale": [14, 1] }

@@ -31,6 +31,20 @@ TEST(Particles, PlayWithTheirChildrenUntilTheLastHasGone) {
   EXPECT_FALSE(child.IsPlaying());
 }
 
+TEST(Particles, KeepWhatATemplateSaysOfThem) {
+  Scene scene;
+  auto& particles = Template<ParticleSystem>(ParseData(R"({
+    "template": { "components": { "ParticleSystem": { "emitter": { "burst": 3, "lifetime": 7, "colors": ["#ff0000", "#00ff00"] } } } },
+    "components": { "ParticleSystem": { "emitter": { "burst": 5, "colors": ["#0000ff"] } } }
+  })",
+                                                       "burst.json"))
+                        .Clone(scene.Root());
+  auto& emitter = particles.GetEmitter();
+  EXPECT_EQ(emitter.burst, 5);
+  EXPECT_EQ(emitter.lifetime.from, 7);
+  EXPECT_EQ(emitter.colors, (std::vector{Color{0, 0, 1, 1}}));
+}
+
 TEST(Particles, EndWhenTheirObjectIsSwitchedOff) {
   Scene scene;
   auto& particles = Clone(scene);

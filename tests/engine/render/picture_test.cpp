@@ -2,6 +2,7 @@
 
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/highlight.h"
 #include "engine/render/render_world.h"
 
 namespace Engine {
@@ -36,6 +37,33 @@ TEST_F(Picture, ShowsNearerSpritesBeforeFartherOnes) {
   EXPECT_EQ(At(pixels, 2, 80), "#0000ff");
   EXPECT_EQ(At(pixels, 35, 80), "#00ff00");
   EXPECT_EQ(At(pixels, 50, 80), "#ff0000");  // the screen's right is the object's
+}
+
+TEST_F(Picture, OutlinesWhatLiesBelowAHighlight) {
+  Clone(R"({ "children": [
+    { "position": [-10, 0, 0], "rotation": [0, 90, 0], "components": { "Camera": { "isOrthographic": true, "orthographicSize": 8 } } },
+    { "name": "Both", "children": [
+      { "name": "Low", "position": [0, -4, 0], "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball", "radius": 2 }] } } } },
+      { "name": "High", "position": [0, 4, 0], "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball", "radius": 2 }] } } } }
+    ] }
+  ] })");
+  auto& both = *scene.Root().Children()[0]->Find("Both");
+  auto outlines = [&] {  // 10 pixels are a unit
+    auto pixels = RenderWorld::Get().DrawToPicture();
+    return At(pixels, 45, 18) + At(pixels, 45, 98);
+  };
+  auto add = [](SceneObject& object, const Color& color) -> auto& {
+    auto& highlight = object.Add<Highlight>();
+    highlight.color = color;
+    highlight.width = 0.5f;
+    highlight.intensity = 0;
+    return highlight;
+  };
+  auto& all = add(both, {1, 0, 0, 1});
+  EXPECT_EQ(outlines(), "#ff0000#ff0000");
+  add(*both.Find("High"), {0, 1, 0, 1});
+  all.isHidden = true;
+  EXPECT_EQ(outlines(), "#000000#00ff00");
 }
 
 TEST_F(Picture, MasksWhatOverlaysPaint) {

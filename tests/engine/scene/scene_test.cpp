@@ -29,14 +29,14 @@ class Lamp : public Component {
 };
 static const NamedComponent<Lamp> lamp("Test.Lamp");
 
-static const Data& LampData() {
-  static auto& data = ParseData(R"({
+static const std::string lampText = R"({
     "name": "Lamp",
     "components": { "Test.Lamp": { "power": 2, "stand": ".", "partner": "Bulb", "settings": { "size": 3, "color": "#ff0000" },
                                    "inner": { "Test.Lamp": { "power": 4, "stand": "Bulb" } } } },
     "children": [{ "name": "Bulb", "position": [0, 1, 0], "components": { "Test.Lamp": { "power": 3, "stand": "." } } }]
-  })",
-                                "lamp");
+  })";
+static const Data& LampData() {
+  static auto& data = ParseData(lampText, "lamp");
   return data;
 }
 
@@ -66,17 +66,11 @@ TEST(Scene, HooksComeOnceAllIsFilledAndFollowTheSwitches) {
 }
 
 TEST(Template, SaysOnlyWhatDiffersFromAnother) {
-  auto& data = ParseData(R"({
-    "template": "LAMP", "name": "Big lamp", "scale": [2, 2, 2],
+  auto& data = ParseData(R"({ "template": )" + lampText + R"(, "name": "Big lamp", "scale": [2, 2, 2],
     "components": { "Test.Lamp": { "power": 7, "inner": { "Test.Lamp": { "power": 8 } } } },
     "children": [{ "name": "Bulb", "active": false }, { "name": "Cord" }]
   })",
                          "big lamp");
-  // The file that it names is a text here.
-  auto& base = const_cast<Data&>(*data.Find("template"));
-  auto keep = LampData();
-  base.kind = Data::Kind::Object, base.items = keep.items;
-
   Scene scene;
   auto& clone = Template<Lamp>(data).Clone(scene.Root());
   auto& object = clone.Object();
@@ -89,6 +83,33 @@ TEST(Template, SaysOnlyWhatDiffersFromAnother) {
   EXPECT_EQ(object.Children().size(), 2u);
   EXPECT_FALSE(clone.partner->IsLive());
   EXPECT_EQ(clone.partner->Object().transform.Position(), Vector3(0, 2, 0));
+}
+
+class Lantern final : public Lamp {
+ public:
+  std::string oil;
+  FIELDS_OF(Lamp, oil)
+};
+static const NamedComponent<Lantern> lantern("Test.Lantern");
+
+TEST(Template, GivesThePlaceOfAComponentToAMoreSpecialOne) {
+  auto special = R"({ "template": )" + lampText + R"(, "components": {
+    "Test.Lantern": { "oil": "whale", "inner": { "Test.Lantern": { "power": 5 } } } } })";
+  // Whoever builds on that may still call it by its plain name.
+  auto& data = ParseData(R"({ "template": )" + special + R"(, "components": { "Test.Lamp": { "power": 9 } } })", "lantern");
+  Scene scene;
+  said.clear();
+  auto& clone = Template<Lamp>(data).Clone(scene.Root());
+  EXPECT_EQ(said, "create9 on9 create5 on5 create3 on3 ");  // nothing is left of the plain ones
+  auto& outer = dynamic_cast<Lantern&>(clone);
+  EXPECT_EQ(outer.oil, "whale");
+  EXPECT_EQ(outer.settings->size, 3);
+  EXPECT_EQ(outer.partner->power, 3);
+  EXPECT_EQ(&*outer.inner->stand, &clone.Object().Find("Bulb")->transform);
+  EXPECT_TRUE(dynamic_cast<Lantern*>(&*outer.inner));
+
+  auto& both = ParseData(R"({ "components": { "Test.Lamp": { "stand": "." }, "Test.Lantern": { "stand": "." } } })", "both");
+  EXPECT_EQ(Template<>(both).Clone(scene.Root()).Components().size(), 2u);
 }
 
 class Lamps : public Component {
@@ -157,13 +178,14 @@ wrong.json:4: components.Test.Lamp: stand is missing, expected the path of a Eng
   EXPECT_TRUE(scene.Root().Children().empty());
 }
 
+struct Rack final : Component {
+  std::vector<Ref<Lamp>> list;
+  ListedDictionary<int, Ref<Lamp>> dictionary;
+  FIELDS(list, dictionary)
+};
+static const NamedComponent<Rack> rack("Test.Rack");
+
 TEST(Template, HasSeveralOfAKindInListsAndDictionaries) {
-  struct Rack final : Component {
-    std::vector<Ref<Lamp>> list;
-    ListedDictionary<int, Ref<Lamp>> dictionary;
-    FIELDS(list, dictionary)
-  };
-  static const NamedComponent<Rack> rack("Test.Rack");
   Scene scene;
   auto& clone = Template<Rack>(ParseData(R"({ "components": { "Test.Rack": {
     "list": [{ "Test.Lamp": { "power": 1, "stand": "." } }, { "Test.Lamp": { "power": 2, "stand": "." } }],

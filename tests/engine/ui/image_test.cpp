@@ -40,6 +40,34 @@ TEST(Image, ChangesItsMaterialForItselfAlone) {
   EXPECT_TRUE(isLit(90, 10));
 }
 
+TEST(Image, IsLeftOutWhereNobodySeesIt) {
+  MakeHiddenContext();
+  Screen::Get().Resize({200, 100});
+  Scene scene;
+  auto& canvas =
+      Template<>(
+          ParseData(
+              R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } }, "children": [
+    { "name": "Window", "components": { "Rectangle": { "size": [40, 40] }, "Mask": {} }, "children": [
+      { "name": "Row", "components": { "Rectangle": { "size": [40, 10] }, "Image": {} }, "children": [
+        { "components": { "Rectangle": { "size": [0, 0], "position": [0, -60] }, "Label": { "text": "l", "size": 10 } } }] }] }] })",
+              "test"))
+          .Clone(scene.Root());
+  auto draws = [&](const Vector2& row) {
+    canvas.Find("Window/Row")->Get<Rectangle>().SetAnchoredPosition(row);
+    RenderWorld::Get().DrawToPicture();
+    return RenderWorld::Get().LastCounts().draws;
+  };
+  int mask = draws({100, 0});
+  EXPECT_EQ(draws({0, 0}), mask + 1);
+  EXPECT_EQ(draws({0, 24}), mask + 1);  // half of it
+  EXPECT_EQ(draws({0, 26}), mask);      // outside of the window, though on the screen
+  EXPECT_GT(draws({0, 60}), mask);      // only the letter that it holds
+  canvas.Find("Window")->Get<Rectangle>().SetAnchoredPosition({200, 0});
+  EXPECT_EQ(draws({0, 0}), mask - 2);  // not even the window
+  Screen::Get().Resize({540, 960});
+}
+
 TEST(Line, JoinsElementsWhereverTheyAre) {
   MakeHiddenContext();
   Screen::Get().Resize({200, 100});
@@ -65,6 +93,46 @@ TEST(Line, JoinsElementsWhereverTheyAre) {
   EXPECT_TRUE(isLit(20, 80));
   canvas.Find("B")->Destroy();
   EXPECT_FALSE(isLit(20, 80));
+  Screen::Get().Resize({540, 960});
+}
+
+TEST(Image, ShowsItsShapeInOneColour) {
+  MakeHiddenContext();
+  Screen::Get().Resize({40, 20});
+  Scene scene;
+  Template<>(
+      ParseData(R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [40, 20] } }, "children": [
+    { "components": { "Rectangle": { "size": [40, 40] }, "Image": { "sprite": "ui/icons/gem.svg", "color": "#ffff00", "isSilhouette": true } } }
+  ] })",
+                "test"))
+      .Clone(scene.Root());
+  auto pixels = RenderWorld::Get().DrawToPicture();
+  Screen::Get().Resize({540, 960});
+  EXPECT_EQ(std::vector(&pixels.rgba[4 * 420], &pixels.rgba[4 * 420] + 3),
+            (std::vector<std::uint8_t>{255, 255, 0}));
+}
+
+/// On a canvas of any kind, wherever the camera looks.
+TEST(Stage, TurnsParticlesToTheViewer) {
+  MakeHiddenContext();
+  Screen::Get().Resize({100, 100});
+  for (auto* place : {"OverAll", "BeforeCamera"}) {
+    Scene scene;
+    Template<>(ParseData(R"({ "children": [
+      { "name": "Eye", "rotation": [0, 90, 0], "components": { "Camera": {} } },
+      { "layer": 5, "components": { "Rectangle": {}, "Canvas": { "reference": [100, 100], "place": ")" +
+                             std::string(place) + R"(" } }, "children": [
+        { "components": { "Rectangle": {}, "Stage": {} }, "children": [{ "components": { "ParticleSystem": {
+          "emitter": { "burst": 1, "shape": "Point", "speed": 0, "startSize": 60, "isInWorld": false }, "material": { "shader": "shaders/sprite.json" } } } }] },
+        { "components": { "Rectangle": { "size": [10, 10] }, "Image": { "color": "#ff0000" } } }] }] })",
+                         "test"))
+        .Clone(scene.Root());
+    FrameLoop::Get().RunFrame();
+    auto pixels = RenderWorld::Get().DrawToPicture();
+    auto green = [&](int x, int y) { return pixels.rgba[static_cast<std::size_t>(4 * (y * 100 + x) + 1)]; };
+    EXPECT_GT(green(25, 50) + green(75, 50) + green(50, 25), 600) << place;
+    EXPECT_LT(green(15, 50) + green(50, 50), 10) << place;
+  }
   Screen::Get().Resize({540, 960});
 }
 

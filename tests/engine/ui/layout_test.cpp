@@ -101,4 +101,20 @@ TEST_F(Layout, GrowsWithItsContentFromTheInsideOut) {
   EXPECT_GT(group.Get<Rectangle>().Height(), height);
 }
 
+TEST_F(Layout, KeepsItsChildrenWhereTheyBelongWhileItGrows) {
+  auto& grid = Fill<GridLayout>({250, 100}, std::vector<Vector2>(2, {100, 100}));
+  grid.align = Align::TopLeft;
+  grid.columns = 2;
+  group.Get<Rectangle>().SetPivot({0, 1});
+  group.Add<ContentFitter>();
+  UpdateLayouts();
+  EXPECT_EQ(Places(group), "50,-50 150,-50");
+  for (int i = 0; i < 2; ++i) group.AddChild("child").Add<Rectangle>();
+  UpdateLayouts();
+  EXPECT_EQ(Places(group), "50,-50 150,-50 50,-150 150,-150");
+  grid.padding = {0, 200, 0, 0};
+  UpdateLayouts();
+  EXPECT_EQ(Places(group), "50,-50 150,-50 50,-150 150,-150");
+}
+
 }  // namespace Engine::LayoutTest

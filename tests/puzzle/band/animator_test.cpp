@@ -86,7 +86,7 @@ TEST_F(Animators, PluckedBandTremblesAndComesToRest) {
   EXPECT_FALSE(animator.vibration->IsPlaying()) << "not while it slides";
 }
 
-class Hud final : public Sprocklet::UI::IGameHUD {
+class Hud final : public Sprocklet::UI::GameHUD {
  public:
   void BounceVignette() override { ++flashes; }
   int flashes = 0;

@@ -1,5 +1,10 @@
 #include "puzzle/band/animator.h"
 
+namespace Vadirivu::VodavaVozazu::Rubber::Animator {
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+}  // namespace Vadirivu::VodavaVozazu::Rubber::Animator
+
 namespace Vadirivu::VodavaVozazu::Rubber::Animator::Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {

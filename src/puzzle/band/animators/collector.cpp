@@ -8,7 +8,7 @@ namespace Vadirivu::VodavaVozazu::Rubber::Animator::Collector {
 using Engine::Ease, Engine::ParticleSystem;
 
 static void BounceVignette() {
-  Engine::FindLive<Sprocklet::UI::IGameHUD>().BounceVignette();
+  Engine::FindLive<Sprocklet::UI::GameHUD>().BounceVignette();
 }
 
 /// What the ways to be collected have in common: the band shrinks, something sparkles in its place, and it is

@@ -20,12 +20,6 @@ void Wear(const Settings& skin, bool glows, IProcessor& view) {
 
 namespace Collection::Default {
 
-struct Settings {
-  CollectionType collectionType = CollectionType::Red;
-  Skin::List skins;
-  FIELDS(collectionType, skins)
-};
-
 /// Dresses the band while it is the current one.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   int GetID() const override { return static_cast<int>(settings->collectionType); }

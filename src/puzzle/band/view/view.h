@@ -13,11 +13,7 @@ class Shared;
 }  // namespace Engine
 
 namespace Vadirivu::Tornquil::Shop {
-enum class SpecialCollectionType { Default, NeonPink, NeonYellow, NeonGreen, NeonCyan };
-VALUES(SpecialCollectionType, Default, NeonPink, NeonYellow, NeonGreen, NeonCyan)
-enum class RubberMeshType { Tube, Mesh };
-VALUES(RubberMeshType, Tube, Mesh)
-struct VarnShopItem;  // a skin, see skin.h
+struct VarnShopItem;
 }  // namespace Vadirivu::Tornquil::Shop
 
 // How a band looks.

@@ -23,6 +23,9 @@ void SetInputColliderSize(const IProcessor& pin, float scale) {
 
 static const NamedComponent<Tag> tag("Pin.Tag");
 
+IProcessor::IProcessor() = default;
+IProcessor::~IProcessor() = default;
+
 namespace Default {
 
 using Connector::ConnectionState, Rubber::Point::Flags;

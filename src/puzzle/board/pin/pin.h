@@ -13,6 +13,9 @@ namespace Vadirivu::VodavaVozazu::Pin {
 /// hidden until the level shows it by its main animator.
 class IProcessor : public IModuleProcessor<> {
  public:
+  IProcessor();
+  ~IProcessor() override;
+
   virtual int GetID() const { return -1; }
   virtual void SetID(int) {}
   virtual int GroupID() const { return -1; }  // a `ColorGroupType`

@@ -1,0 +1,58 @@
+#include "puzzle/hud/hud.h"
+
+// What is read beside a level.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// Gems and settings, from the start of a level until its last band has gone.
+class ShowPurse final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    ShowUntil(Counters().GemCounter(), t);
+    ShowInLoop(*Hud().SettingsPanel);  // it stays
+    if (!IsLevel(LevelFlags::Tutorial) && !PlayedLevel::Current().HasMoved()) co_await WaitForLastBand(t);
+  }
+};
+static const NamedComponent<ShowPurse> showPurse("Hud.Purse");
+
+/// The number of the level, until it is won.
+class ShowLevelNumber final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (!Puzzle().info->IsChallengeOpened()) {
+      Hud().LevelCounter->SetupValue(Puzzle().info->CurrentLevelNumber);
+      ShowUntil(*Hud().LevelCounter, t);
+    }
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+    HideInLoop(*Hud().LevelCounter);
+    co_await WaitForLastBand(t);
+  }
+};
+static const NamedComponent<ShowLevelNumber> showLevelNumber("Hud.LevelNumber");
+
+/// The parts of a level that is made of several.
+class ShowSubLevels final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& counter = *Hud().ComplexSubLevelsCounter;
+    auto& part = Puzzle().info->CurrentSubLevelNumber;
+    part.Subscribe(t, [&counter](int number) { counter.SetupValue(number); });
+    ShowUntil(counter, t);
+    counter.SetupMax(static_cast<int>(GameData::CompositeLevelParts.size()));
+    counter.SetupValue(part);
+    co_await WaitForWin(t);
+  }
+};
+static const NamedComponent<ShowSubLevels> showSubLevels("Hud.SubLevels");
+
+/// What the player owns stands in a row or in a column, until it is said otherwise.
+class ArrangeCounters final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    auto& group = *Counters().countersLayoutGroup;
+    group.isVertical = isVertical;
+    group.spacing = isVertical ? 36 : 65;
+    co_return;
+  }
+  bool isVertical = false;
+  FIELDS(isVertical)
+};
+static const NamedComponent<ArrangeCounters> arrangeCounters("Hud.ArrangeCounters");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,195 @@
+#include "puzzle/hud/hints.h"
+
+#include "puzzle/hud/hud.h"
+#include "services/publisher/omb_kit_wrapper.h"
+
+namespace Vadirivu::VodavaVozazu {
+
+namespace Hints {
+
+bool CanHint(const Rubber::IProcessor& rubber) {
+  return std::ranges::any_of(rubber.path->Points(), [&](auto& point) {
+    Rubber::Physics::IntersectData caught;
+    return point->IsActive() && point->GetFlags() == Rubber::Point::Flags::None &&
+           !rubber.physics->TryIntersect(point->GetID(), caught);
+  });
+}
+
+static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& camera) {
+  return std::ranges::all_of(rubber.path->Points(), [&](auto& point) {
+    auto place = camera.WorldToViewportPoint(point->Position());
+    return place.x >= 0 && place.x <= 1 && place.y >= 0.2f && place.y <= 0.8f;
+  });
+}
+
+bool CanHint(const Level::IProcessor& level) {
+  return &FindAnyRubber(level) != &None<Rubber::IProcessor>();
+}
+Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level) {
+  for (auto& rubber : level.rubbers)
+    if (CanHint(*rubber)) return *rubber;
+  return None<Rubber::IProcessor>();
+}
+Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera) {
+  for (auto& rubber : level.rubbers)
+    if (IsInsideCamera(*rubber, camera) && CanHint(*rubber)) return *rubber;
+  return None<Rubber::IProcessor>();
+}
+
+}  // namespace Hints
+
+namespace Game::AsyncLoop {
+
+/// A button that makes a band pulse which can be let go. It glows when the player hesitates.
+class OfferHints : public Loop {
+ protected:
+  virtual bool IsOffered() const { return true; }
+  virtual Task<> Offer(CancellationToken t) = 0;
+
+  Task<> Run(AsyncTokenEXT t) override {
+    if (IsLevel(LevelFlags::Tutorial) || !IsOffered()) co_return;
+    _lastChange.reset();
+    _lastShown.reset();
+    auto& button = Button();
+    button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
+    button.AdsButton().SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
+    CancellationToken(t).OnCancel([&button] {
+      HideInLoop(button);
+      button.AdsButton().StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+      button.GlowAnimator().StopGlowAnimation();
+    });
+    for (auto& rubber : Board().rubbers)
+      for (auto& point : rubber->path->Points()) {
+        point->Changed.Subscribe(t, [this] { _lastChange = Now(); });
+        point->Collapsed.Subscribe(t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false; });
+      }
+    Offer(t).Forget();
+    Glow(t).Forget();
+    co_await WaitForWin(t);
+  }
+
+  /// As long as the player does nothing.
+  Task<> Glow(CancellationToken t) {
+    for (;;) {
+      co_await WaitUntil([this] { return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > 5; },
+                         t);
+      _isGlowing = true;
+      Button().GlowAnimator().StartGlowAnimation();
+      co_await WaitUntil([this] { return !_isGlowing; }, t);
+      Button().GlowAnimator().StopGlowAnimation();
+    }
+  }
+
+  /// False when there was nothing left to hint at: then the button was away for a while.
+  Task<bool> WaitForWish(ClickableView& clicked, CancellationToken t) {
+    double next = Now() + checkHintPeriod;
+    bool isWished = co_await AsyncWaitForClickUnless(
+        clicked,
+        [&] {
+          if (Now() < next) return false;
+          next = Now() + checkHintPeriod;
+          return !Hints::CanHint(Board());
+        },
+        t);
+    if (isWished && Hints::CanHint(Board())) co_return true;
+    HideInLoop(Button());
+    while (!Hints::CanHint(Board())) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
+    ShowInLoop(Button());
+    co_return false;
+  }
+
+  /// Until the player lets any band go.
+  Task<> Pulse(Rubber::IProcessor& rubber, CancellationToken t) {
+    struct Pulsing {
+      explicit Pulsing(Rubber::Animator::Attention::IProcessor& attention) : attention(attention) { attention.Play(); }
+      ~Pulsing() { attention->Stop(); }
+      Ref<Rubber::Animator::Attention::IProcessor> attention;
+    };
+    {
+      Pulsing pulsing(*rubber.animator->goodAttention);
+      _isPulsing = true;
+      HideInLoop(Button());
+      co_await WaitUntil([this] { return !_isPulsing; }, t);
+    }
+    ShowInLoop(Button());
+  }
+
+  void Track(const ToolKit::EventKey& event) const {
+    OmbKitWrapper::TrackEvent(event, Puzzle().info->CurrentLevelNumber);
+  }
+  static HintButton& Button() { return *Hud().HintBtn; }
+  static double Now() { return Engine::FrameLoop::Get().Now(); }
+  double IdleSeconds() const { return _lastChange ? Now() - *_lastChange : -1; }
+
+  float checkHintPeriod = 0.2f;  // seconds
+  ToolKit::RewardedKey placement;
+  ToolKit::EventKey event, rewardedEvent;  // a free hint, one for a film
+  FIELDS(checkHintPeriod, placement, event, rewardedEvent)
+
+ private:
+  std::optional<double> _lastChange, _lastShown;  // of any point; of the button
+  bool _isPulsing = false, _isGlowing = false;
+};
+
+/// Each costs a film.
+class HintsForFilms final : public OfferHints {
+  Task<> Offer(CancellationToken t) override {
+    co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
+    Button().SetHintsCountImmediately(0);
+    ShowInLoop(Button());
+    for (;;) {
+      if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
+      Track(rewardedEvent);
+      if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) continue;
+      // He has paid: then even one counts that lies at the edge.
+      Ref rubber = Hints::FindRubber(Board(), MainCamera());
+      if (!rubber) rubber = Hints::FindAnyRubber(Board());
+      if (rubber) co_await Pulse(*rubber, t);
+    }
+  }
+};
+static const NamedComponent<HintsForFilms> hintsForFilms("Hud.HintsForFilms");
+
+/// The player has some, and a film fills them up. They are offered when he hesitates.
+class StockOfHints final : public OfferHints {
+
+  bool IsOffered() const override {
+    return RemoteConfigExtensions::CanDisplay(Config().HintButtonDisplayPeriods, Puzzle().info->CurrentLevelNumber);
+  }
+
+  Task<> Offer(CancellationToken t) override {
+    _count = Saver().Deserialize<int>(SaverKeys::PuzzleHintCount, Config().FreeHintsOnStart);
+    co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
+    co_await WaitUntil([this] { return IdleSeconds() > Config().HintButtonNoActionTime; }, t);
+    Button().SetHintsCountImmediately(_count);
+    ShowInLoop(Button());
+    for (;;) co_await (_count >= 1 ? SpendOne(t) : FillUp(t));
+  }
+
+  Task<> SpendOne(CancellationToken t) {
+    if (!co_await WaitForWish(Button().CountButton(), t)) co_return;
+    Track(event);
+    Ref rubber = Hints::FindRubber(Board(), MainCamera());
+    if (!rubber) co_return;
+    SetCount(_count - 1);
+    co_await Pulse(*rubber, t);
+  }
+  Task<> FillUp(CancellationToken t) {
+    if (!co_await WaitForWish(Button().AdsButton(), t)) co_return;
+    Track(rewardedEvent);
+    if (co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) SetCount(Config().HintsPerReward);
+  }
+
+  void SetCount(int count) {
+    _count = count;
+    Saver().Serialize(count, SaverKeys::PuzzleHintCount);
+    Button().SetHintsCountImmediately(count);
+  }
+
+  int _count = 0;
+};
+static const NamedComponent<StockOfHints> stockOfHints("Hud.Hints");
+
+}  // namespace Game::AsyncLoop
+
+}  // namespace Vadirivu::VodavaVozazu

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "puzzle/level/level.h"
+#include "stage/camera/camera.h"
+
+/// Which band the player could let go of next.
+namespace Vadirivu::VodavaVozazu::Hints {
+
+/// It would come free of some pin without getting caught.
+bool CanHint(const Rubber::IProcessor& rubber);
+/// Some band would.
+bool CanHint(const Level::IProcessor& level);
+/// The first such band that lies well in the picture, where no button covers it. The missing one when there is
+/// none.
+Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera);
+/// The same, wherever it lies.
+Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level);
+
+}  // namespace Vadirivu::VodavaVozazu::Hints

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "puzzle/level/game.h"
+#include "puzzle/level/level_queries.h"
+#include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "shell/played_level.h"
+#include "stage/camera/camera.h"
+#include "ui/hud/game_hud.h"
+#include "ui/widgets/counters.h"
+
+// What loops beside a level ask for. They stand in the same sequences as the level, and end with it:
+//
+//   class ShowGems final : public Loop {
+//     Task<> Run(AsyncTokenEXT t) override {
+//       ShowUntil(Counters().GemCounter(), t);
+//       co_await WaitForWin(t);
+//     }
+//   };
+
+namespace Vadirivu::VodavaVozazu {
+
+using Sprocklet::PlayedLevel;
+
+inline Sprocklet::UI::GameHUD& Hud() {
+  return UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
+}
+/// What the player owns, above that.
+inline HUD& Counters() {
+  return UIMain::Get().GetWindow<HUD>();
+}
+
+inline const Level::IProcessor& Board() {
+  return *Puzzle().gameplay->level;
+}
+inline const Tornquil::RemoteConfig::UIConfig& Config() {
+  return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
+}
+inline Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+inline const Sprocklet::Camera::Main::IProcessor& MainCamera() {
+  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+}
+inline bool IsLevel(LevelFlags flags) {
+  return Has(GameData::LevelFlags, flags);
+}
+
+/// Nothing is left to do, though bands may still fly.
+inline auto WaitForWin(CancellationToken token) {
+  return WaitUntil([] { return PlayedLevel::Current().IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(Board()); },
+                   token);
+}
+/// All have flown away.
+inline auto WaitForLastBand(CancellationToken token) {
+  return WaitUntil([] { return PlayedLevel::Current().IsSolved() && LevelExtensions::AllRubbersCollected(Board()); },
+                   token);
+}
+
+}  // namespace Vadirivu::VodavaVozazu

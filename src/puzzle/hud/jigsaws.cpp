@@ -1,0 +1,76 @@
+#include "services/progress/jigsaws.h"
+
+#include "puzzle/hud/hud.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// A part of a picture that is found on the board flies to its place on the screen, which is seen only then.
+class CollectJigsaws final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    using namespace Tornquil::RemoteConfig;
+    if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion != 1) co_return;
+    _flying = 0;
+    Album().Refresh();
+    CancellationToken(t).OnCancel([] { HideInLoop(Slot()); });
+    Puzzle().gameplay->level->CollectableCreated.Subscribe(
+        t, [this, t = CancellationToken(t)](auto& piece) { Watch(piece, t); });
+    for (auto& piece : Board().collectables) Watch(*piece, t);
+    co_await WaitForWin(t);
+    co_await WaitUntil([this] { return _flying == 0; }, t);
+  }
+
+  void Watch(Collectable::IProcessor& piece, const CancellationToken& t) {
+    if (piece.Type() == CollectableType::Jigsaw && !piece.IsCollected()) Follow(piece, t).Forget();
+  }
+  Task<> Follow(Ref<Collectable::IProcessor> piece, CancellationToken t) {
+    co_await WaitUntil([piece] { return piece->IsCollected(); }, t);
+    piece->animator->main->Hide();
+    if (!Album().GetUnlockedPartData()) co_return;  // he has all pictures
+    ++_flying;
+    co_await Fly(piece->Position(), Album().GetUnlockedPart()->jigImage, t);
+    if (_flying == 1) co_await HideInLoop(Slot()).WaitForEnd(t);
+    --_flying;
+  }
+
+  Task<> Fly(Vector3 from, Engine::Sprite sprite, CancellationToken t) {
+    /// It goes however its flight ends.
+    struct Copy {
+      ~Copy() {
+        if (image) image->Object().Destroy();
+      }
+      Ref<Engine::Image> image;
+    } copy{flyingPiece.Clone(*Hud().FlyingJigs)};
+    ShowInLoop(Slot());
+    Slot().SetupImage(sprite);
+    Slot().Reset();
+    copy.image->sprite = sprite;
+    Vector2 place{0};
+    UIMain::Get().Canvas().ToLocal(Hud().FlyingJigs->Get<Engine::Rectangle>(),
+                                   Vector2(MainCamera().WorldToScreenPoint(from)), place);
+    auto& flown = copy.image->Object().transform;
+    copy.image->Object().Get<Engine::Rectangle>().SetAnchoredPosition(place);
+    co_await Engine::Sequence::New()
+        .Append(
+            Engine::MoveTo(flown, Slot().JigMovePoint->Object().transform, moveDuration).SetEase(moveEase))
+        .Join(Engine::TurnTo(flown, targetRotation, moveDuration).SetEase(rotationEase))
+        .Append(Engine::PunchScale(flown, Vector3(scalePower), bounceDuration, 1))
+        .WaitForEnd(t);
+    co_await Slot().ShowLast(0.25f).WaitForEnd(t);
+  }
+
+  static JigsawView& Slot() { return *Hud().JigsawView; }
+  static VodavaVozazu::UI::JigsawCollectionData& Album() {
+    return VodavaVozazu::UI::JigsawCollectionData::I();
+  }
+
+  Template<Engine::Image> flyingPiece;
+  float moveDuration = 1.3f, bounceDuration = 0.25f, scalePower = 0.25f;
+  Vector3 targetRotation{0, 0, 360};
+  Engine::Ease moveEase = Engine::Ease::InOutSine, rotationEase = Engine::Ease::InOutSine;
+  FIELDS(flyingPiece, moveDuration, bounceDuration, scalePower, targetRotation, moveEase, rotationEase)
+
+  int _flying = 0;
+};
+static const NamedComponent<CollectJigsaws> collectJigsaws("Hud.CollectJigsaws");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,71 @@
+#include "puzzle/hud/hud.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// Each key that is found on the board flies to the others that the player has. These are seen only then.
+class CollectKeys final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    _flying = 0;
+    _isRowBusy = false;
+    Row().SetupStart(Saver().Deserialize<int>(SaverKeys::CollectedKeys));
+    CancellationToken(t).OnCancel([] { HideInLoop(Row()); });
+    Puzzle().gameplay->level->CollectableCreated.Subscribe(
+        t, [this, t = CancellationToken(t)](auto& key) { Watch(key, t); });
+    for (auto& key : Board().collectables) Watch(*key, t);
+    co_await WaitForWin(t);
+    co_await WaitUntil([this] { return _flying == 0; }, t);
+  }
+
+  void Watch(Collectable::IProcessor& key, const CancellationToken& t) {
+    if (key.Type() == CollectableType::Key && !key.IsCollected()) Follow(key, t).Forget();
+  }
+  Task<> Follow(Ref<Collectable::IProcessor> key, CancellationToken t) {
+    co_await WaitUntil([key] { return key->IsCollected(); }, t);
+    ++_flying;
+    if (!_isRowBusy) ShowInLoop(Row());
+    co_await Fly(key, t);
+    key->animator->main->Hide();
+    co_await FillRow(t);
+    --_flying;
+  }
+
+  /// On to a place of the screen, wherever the camera goes meanwhile.
+  Task<> Fly(Ref<Collectable::IProcessor> key, CancellationToken t) {
+    const Vector3 start = key->Position();
+    double begin = Engine::FrameLoop::Get().Now();
+    for (float part = 0; part < 1;) {
+      co_await NextFrame(t);
+      part = std::min(1.f, static_cast<float>(Engine::FrameLoop::Get().Now() - begin) / moveDuration);
+      float depth = MainCamera().WorldToScreenPoint(key->Position()).z;
+      auto pixel = UIMain::Get().Canvas().ToScreen(Row().KeyMovePoint->Center());
+      auto end = MainCamera().ScreenToWorldPoint({pixel.x, pixel.y, depth});
+      float p = Engine::Eased(moveEase, part);
+      key->SetPosition({Engine::Between(start.x, end.x, p, xMoveKeyEase), Engine::Between(start.y, end.y, p, yMoveKeyEase),
+                        Engine::Between(start.z, end.z, p, zMoveKeyEase)});
+    }
+  }
+
+  /// One after the other.
+  Task<> FillRow(CancellationToken t) {
+    co_await WaitUntil([this] { return !_isRowBusy; }, t);
+    _isRowBusy = true;
+    co_await ShowInLoop(Row()).WaitForEnd(t);
+    co_await Row().ShowLast(1).WaitForEnd(t);
+    co_await HideInLoop(Row()).WaitForEnd(t);
+    _isRowBusy = false;
+  }
+
+  static Keys& Row() { return *Hud().Keys; }
+
+  float moveDuration = 0.8f;
+  Engine::Ease moveEase = Engine::Ease::InOutSine;
+  Engine::Ease xMoveKeyEase = Engine::Ease::Linear, yMoveKeyEase = Engine::Ease::InQuad,
+               zMoveKeyEase = Engine::Ease::OutQuad;
+  FIELDS(moveDuration, moveEase, xMoveKeyEase, yMoveKeyEase, zMoveKeyEase)
+
+  int _flying = 0;
+  bool _isRowBusy = false;  // it shows, fills and hides
+};
+static const NamedComponent<CollectKeys> collectKeys("Hud.CollectKeys");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,65 @@
+#include "puzzle/hud/hud.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+using namespace Tornquil::RemoteConfig;
+
+/// A word beside each band that flies off, but never two at once.
+class Praise final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& announcer = *Hud().TextAnnouncer;
+    announcer.ShowImmediatelySafe();
+    CancellationToken(t).OnCancel([&announcer] { HideInLoop(announcer); });
+    for (auto& rubber : Board().rubbers)
+      rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) { OnLaunched(*rubber); });
+    co_await WaitForLastBand(t);
+  }
+
+  void OnLaunched(const Rubber::IProcessor& rubber) {
+    const Models::Announcer& config = Config().PuzzleRubberCollapseAnnouncer;
+    double now = Engine::FrameLoop::Get().UnscaledNow();
+    bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
+    // There, other words tell how well he has aimed.
+    bool hasOthers = IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
+    if (!isLucky || now <= _next || hasOthers) return;
+    _next = now + config.cooldown;
+    auto place = MainCamera().WorldToViewportPoint(rubber.view->material->Root().Position());
+    place.x = std::clamp(place.x, border, 1 - border);
+    Hud().TextAnnouncer->Show(Vector2(ViewportToWidthScreenPos(place, Hud().Rect->Width())), fontSize);
+  }
+
+  float border = 0.27f;  // of the screen's width, free on either side
+  float fontSize = 110;
+  FIELDS(border, fontSize)
+
+  double _next = 0;  // when there may be another one
+};
+static const NamedComponent<Praise> praise("Hud.Praise");
+
+/// Paper and a word when a level is won, unless the band challenge follows, which celebrates by itself.
+class Celebrate final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& info = *Puzzle().info;
+    auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
+    if (hasWord && RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) &&
+        !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass())
+      co_return;
+    auto& paper = *Hud().explosionConfetti;
+    paper.Play();
+    CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
+    Sound::PlaySound(SoundType::Congrats);
+    if (hasWord) {
+      ShowUntil(*Hud().levelCompleteText, t);
+      Hud().levelCompleteText->ShowInSpawnPoint();
+    }
+    co_await Delay(duration, t);
+  }
+
+  float duration = 1;
+  bool hasWord = true;  // else it is only paper, on each level
+  FIELDS(duration, hasWord)
+};
+static const NamedComponent<Celebrate> celebrate("Hud.Celebrate");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,39 @@
+#include "puzzle/hud/hud.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "ui/splash/splash.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// A level can't be lost, but somebody may want to begin anew: the button comes with the first band that gets
+/// caught. A run that fails starts the level again.
+class OfferRestart final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (IsLevel(LevelFlags::Tutorial)) co_return;
+    WaitForButton(t).Forget();
+    co_await WaitForWin(t);
+  }
+
+  Task<> WaitForButton(CancellationToken t) {
+    if (!LevelExtensions::AnyEmptyRubber(Board()))
+      co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
+    ShowUntil(*Hud().RestartBtn, t);
+    co_await Hud().RestartBtn->AsyncWaitForClick(t);
+    Track();
+    auto& splash = *Counters().splashView;
+    ShowUntil(splash, t);
+    co_await splash.Show().WaitForEnd(t);  // the one that runs
+    Fail();
+  }
+
+  static void Track() {
+    auto& info = *Puzzle().info;
+    if (info.IsChallengeOpened()) {
+      OmbKitWrapper::TrackRestartChallenge(info.ChallengeID, info.ChallengeNumber);
+    } else {
+      OmbKitWrapper::TrackRestartLevel(info.CurrentLevelNumber);
+    }
+  }
+};
+static const NamedComponent<OfferRestart> offerRestart("Hud.Restart");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,241 @@
+#include "rewards/best_reward.h"
+#include "rewards/give.h"
+#include "services/progress/purse.h"
+#include "services/progress/info.h"
+#include "services/progress/rewards.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "toolkit/date_time.h"
+#include "ui/screens/reward_screens.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/reward_view.h"
+#include "ui/widgets/ui_settings.h"
+
+// Something for each day on which the player comes. A claim leads on to the next thing; who closes the
+// window, meets the same one again on another day.
+
+namespace Vadirivu::UIRefactor::DailyRewardScreen {
+
+using ChestUtility::ChestType;
+
+enum class ViewState { Passed, Current, NonPassed };
+enum class RewardType { Gems, Chest };
+VALUES(RewardType, Gems, Chest)
+
+class Day : public ButtonView {
+ public:
+  Vadirivu::UIRefactor::DailyRewardScreen::RewardType RewardType{};
+  int GemsCount = 0;         // in a chest, besides the skin
+  int SkinFallbackGems = 0;  // when no skin is left
+  Vadirivu::ChestUtility::ChestType ChestType = ChestType::Red;
+  Ref<Transform> gemsStartPoint;
+
+  void SetDay(int number) {
+    reward->SetTitle(fmt::format("{} {}", OmbKitWrapper::GetLocalizedString("day"), number));
+  }
+  void SetState(ViewState state) {
+    reward->SetHighlighted(state == ViewState::Current);
+    reward->SetClaimedImmediately(state == ViewState::Passed);
+    titleBg->paint = state == ViewState::Current ? "yellow" : "blue";
+    title->letters = state == ViewState::Current ? "ink" : "plain";
+  }
+  /// The tick falls on it.
+  void SetClaimed() { reward->SetClaimed(true); }
+
+  FIELDS_OF(ButtonView, RewardType, GemsCount, SkinFallbackGems, ChestType, gemsStartPoint, reward,
+            gemsRewardText, titleBg, title)
+
+ protected:
+  void OnInit() override {
+    ButtonView::OnInit();
+    BlockAnimationsOnNonInteractable = true;
+    reward->Init();
+    reward->ShowImmediately();
+    gemsRewardText.SetNumberWithSign(GemsCount);
+  }
+
+ private:
+  Ref<RewardView> reward;
+  LabelWrapper gemsRewardText;
+  Ref<Engine::Image> titleBg;
+  Ref<Engine::Label> title;
+};
+
+class DailyRewardScreen : public ScreenView {
+ public:
+  Ref<GemsTransporter> gemsTransporter;
+  Ref<View> rewardsPanel;
+  Ref<ButtonView> claimButton, closeButton;
+  std::vector<Ref<Day>> dailyRewards;
+  FIELDS_OF(ScreenView, gemsTransporter, rewardsPanel, claimButton, closeButton, dailyRewards)
+
+ protected:
+  void OnInit() override {
+    ScreenView::OnInit();
+    gemsTransporter->Init();
+    rewardsPanel->Init();
+    closeButton->Init();
+    claimButton->Init();
+    for (auto& day : dailyRewards) {
+      day->Init();
+      day->ShowImmediately();
+    }
+  }
+  void OnBeforeShow() override {
+    ScreenView::OnBeforeShow();
+    for (View* part : std::initializer_list<View*>{&*rewardsPanel, &*closeButton, &*claimButton})
+      ShowInLoop(*part);
+  }
+};
+
+static const NamedComponent<Day> day("DailyGiftDay");
+static const NamedComponent<DailyRewardScreen> screen("DailyGift");
+
+}  // namespace Vadirivu::UIRefactor::DailyRewardScreen
+
+namespace Vadirivu::Sprocklet::Game::AsyncLoop::UIDailyReward {
+
+using namespace UIRefactor::DailyRewardScreen;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::LevelConfig;
+
+struct State {
+  DateTime lastShowDay;
+  int collectedReardsCount = -1;  // less one
+  void Reset() { *this = {}; }
+  FIELDS(lastShowDay, collectedReardsCount)
+};
+
+class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, DailyRewardScreen> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    if (IsDue()) co_await Open(ScreenToken());
+    co_return LoopResult::Success;
+  }
+
+  /// At the first launch after some levels, later at once.
+  static bool IsTheMoment() {
+    if (!SharedData::IsFirstRun) return SharedData::IsFirstLoop;
+    return SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber.Value() ==
+           4;
+  }
+  bool IsDue() {
+    if (RemoteConfig::GetConfig<LevelConfig>().DailyRewardVersion != 1 || !IsTheMoment()) return false;
+    ToolKit::Deserialize(_state, Saver(), SaverKeys::DailyRewardState);
+    auto today = DateTime::Now().Date();
+    if (today - _state.lastShowDay < DateTime::Day) return false;
+    _state.lastShowDay = today;
+    Write();
+    Saver().Save();
+    return true;
+  }
+
+  Task<> Open(CancellationToken token) {
+    auto& screen = Screen();
+    _isOpen = true;
+    ShowInLoop(screen);
+    auto& days = screen.dailyRewards;
+    int current = (_state.collectedReardsCount + 1) % static_cast<int>(days.size());
+    for (int i = 0; auto& day : days) {
+      day->SetDay(_state.collectedReardsCount + 2 - current + i);
+      day->SetState(i < current    ? ViewState::Passed
+                    : i == current ? ViewState::Current
+                                   : ViewState::NonPassed);
+      ++i;
+    }
+    screen.claimButton->StartBounce();
+    auto& today = *days[static_cast<std::size_t>(current)];
+    int clicked =
+        co_await UIHelper::AsyncWaitForClick(token, *screen.closeButton, today, *screen.claimButton);
+    screen.claimButton->Hide();
+    screen.claimButton->StopBounce();
+    screen.closeButton->Hide();
+    if (clicked == 0) co_return;
+    bool hidesGems = !GemCounter().IsVisible();
+    co_await (today.RewardType == RewardType::Gems ? CollectGems(today, token) : CollectChest(today, token));
+    if (hidesGems) GemCounter().Hide();
+  }
+
+  Task<> CollectGems(Day& day, CancellationToken token) {
+    day.SetClaimed();
+    GemCounter().ShowImmediatelySafe();
+    ++_state.collectedReardsCount;
+    Write();
+    co_await GlobalHelper::AsyncAddGems(*Screen().gemsTransporter, day.gemsStartPoint->Position(),
+                                        day.GemsCount, 20, settings->dailyGemRewardSoftCurrency, 0.05f);
+    co_await Delay(0.1f, token);
+  }
+
+  /// The player has all of it before the chest opens: who closes the game meanwhile, loses nothing.
+  Task<> CollectChest(Day& day, CancellationToken token) {
+    auto skin = FindSkin();
+    int gems = day.GemsCount + (skin.isFound ? 0 : day.SkinFallbackGems);
+    ++_state.collectedReardsCount;
+    Write();
+    if (skin.isFound) Give({RubberChestRewardType::RubberSkin, 0, skin.Collection, skin.SkinID}, "");
+    Give({RubberChestRewardType::Gems, gems}, settings->dailyGemRewardSoftCurrency);
+    Saver().Save();
+    std::optional<Purse::Flying> held(std::in_place, Currency::Gems, gems);
+
+    auto& screen = UIMain::Get().GetWindow<ChestRewardScreen>();
+    co_await ToolKit::AsyncWaitForCompletion(Screen().rewardsPanel->Hide(), token);
+    screen.ShowImmediately();
+    auto chest = co_await ChestUtility::OpenChestAsync(*screen.ChestView, day.ChestType, token);
+    screen.ShowGetButton();
+
+    bool isSplit = skin.isFound && gems > 0;
+    auto& gemsView = Reward(isSplit ? *screen.ChestRewardRight : *screen.ChestRewardCenter);
+    auto& skinView = Reward(isSplit ? *screen.ChestRewardLeft : *screen.ChestRewardCenter);
+    if (gems > 0) ChestUtility::ShowGemsReward(gemsView, gems);
+    if (skin.isFound) ChestUtility::ShowSkinReward(skinView, skin.Collection, skin.SkinID);
+    co_await screen.getButton->AsyncWaitForClick(token);
+    screen.HideGetButton();
+
+    if (gems > 0) {
+      GemCounter().ShowImmediatelySafe();
+      screen.GemsTransporter->StartPoint().SetPosition(gemsView.GemIcon().Position());
+      held.reset();
+      co_await Helpers::RewardsHelper::GemsHelper(*screen.GemsTransporter, "")
+          .AsyncAnimateGemsAddition(gems, 30, 0.05f, token);
+    }
+    skinView.Hide();
+    co_await ToolKit::AsyncWaitForCompletion(gemsView.Hide(), token);
+    co_await ToolKit::AsyncWaitForCompletion(chest.Hide(), token);
+    screen.HideImmediatelySafe();
+  }
+
+  static BestRewardView& Reward(View& view) { return view.Object().Get<BestRewardView>(); }
+
+  static ChestUtility::LockedSkin FindSkin() {
+    std::vector<ChestUtility::ShopTab> tabs;
+    int version = RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>().ShopVersion;
+    for (auto& tab : UI::UISettings::I().GetShopTabPresets(version))
+      tabs.push_back({tab.collection, tab.skins});
+    return ChestUtility::Helper::TryGetLockedRubberSkin(tabs);
+  }
+
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+    if (!std::exchange(_isOpen, false)) co_return;
+    HideInLoop(Screen());
+    UIMain::Get().GetWindow<ChestRewardScreen>().HideImmediatelySafe();
+  }
+
+  void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::DailyRewardState); }
+  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
+  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
+
+  struct Settings {
+    ToolKit::SoftCurrencyKey dailyGemRewardSoftCurrency;
+    FIELDS(dailyGemRewardSoftCurrency)
+  };
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  State _state;
+  bool _isOpen = false;
+};
+
+static const NamedComponent<Processor> loop("Rewards.DailyGift");
+
+}  // namespace Vadirivu::Sprocklet::Game::AsyncLoop::UIDailyReward

@@ -1,0 +1,236 @@
+#include "rewards/best_reward.h"
+#include "rewards/distributors.h"
+#include "rewards/give.h"
+#include "services/progress/info.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/sounds.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/chests.h"
+#include "ui/widgets/counters.h"
+
+// Up to three chests, one after the other, each for a film. One of them holds the best that is shown above.
+
+namespace Vadirivu::Tornquil::UIRefactor::ChestSequenceScreen {
+
+class ChestSequence : public ScreenView {
+ public:
+  Engine::OptionalRef<Engine::ParticleSystem> backgroundParticles;
+  Ref<BestRewardView> ChestReward, BestReward;
+  Ref<BonusChestView> ChestView;
+  Ref<AdsButton> RewardBtn;
+  Ref<ButtonView> LaterBtn, GetBtn;
+  Ref<Vadirivu::GemsTransporter> GemsTransporter;
+  Ref<SceneObject> SkinLevelText;
+  Ref<Transform> chestIdlePoint, chestOpenPoint;
+  FIELDS_OF(ScreenView, backgroundParticles, ChestReward, BestReward, ChestView, RewardBtn, LaterBtn, GetBtn,
+            GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
+
+ protected:
+  void OnInit() override {
+    ScreenView::OnInit();
+    for (View* part : std::initializer_list<View*>{&*ChestReward, &*BestReward, &*RewardBtn, &*ChestView,
+                                                   &*LaterBtn, &*GetBtn})
+      part->Init();
+    GemsTransporter->Init();
+  }
+};
+using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
+
+static const NamedComponent<ChestSequence> screen("TripleChest");
+static const NamedComponent<ChestSequenceSplitter> splitter("TripleChestSplitter");
+
+}  // namespace Vadirivu::Tornquil::UIRefactor::ChestSequenceScreen
+
+namespace Vadirivu::Sprocklet::Game::AsyncLoop::RubberChestSequence {
+
+using namespace Distributor;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::UIConfig,
+    Tornquil::RemoteConfig::TripleChestConfig;
+using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
+
+struct Settings {
+  ToolKit::RewardedKey rewarded;
+  ToolKit::EventKey openChestButtonClicked, getButtonClicked, skipButtonClicked, chestSequenceScreenLoaded;
+  ToolKit::SoftCurrencyKey gemsSoftCurrency;
+  ABValidator skinLevelText{"shop_version", 2};
+  float chestMoveSpeed = 1;
+  FIELDS(rewarded, openChestButtonClicked, getButtonClicked, skipButtonClicked, chestSequenceScreenLoaded,
+         gemsSoftCurrency, skinLevelText, chestMoveSpeed)
+};
+
+class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, ChestSequence> {
+  static constexpr int count = 3;
+
+  void OnInit() override {
+    rewards.Init();
+    _screen = Screen();
+  }
+
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    auto& info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& periods = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods;
+    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) || !info.IsFirstTimeLevelPass())
+      co_return LoopResult::Success;
+    Enter();
+    while (_state.OpenedCount < count && co_await PlayChest(ScreenToken())) {
+    }
+    Saver().Serialize(Saver().Deserialize(SaverKeys::PuzzleChestSequenceCount, 0) + 1,
+                      SaverKeys::PuzzleChestSequenceCount);
+    co_return LoopResult::Success;
+  }
+
+  void Enter() {
+    auto& screen = *_screen;
+    _isOpen = true;
+    screen.SkinLevelText->SetActive(settings->skinLevelText.Validate());
+    if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
+      ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+    } else {
+      _state.Reset();
+      rewards->FindBestReward(_state.BestReward);
+      FindReward();
+    }
+    OmbKitWrapper::TrackEvent(settings->chestSequenceScreenLoaded);
+    ShowInLoop(GemCounter());
+    screen.RewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
+    screen.RewardBtn->StartBlinkIfAdsReady().StartCheckAds();
+    Sound::PlaySound(SoundType::RankUp);
+    screen.Show();
+    screen.BestReward->ShowImmediatelySafe();
+    Refresh();
+    screen.backgroundParticles->Play();
+  }
+
+  void FindReward() { _state.IsBestReward = RubberChestReward::FindReward(*rewards, _state); }
+
+  void Refresh() {
+    auto& screen = *_screen;
+    auto& chances = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestChances;
+    if (chances.empty()) {
+      screen.BestReward->HideChance();
+    } else {
+      auto chance = std::clamp(_state.OpenedCount, 0, static_cast<int>(chances.size()) - 1);
+      screen.BestReward->SetupChance(static_cast<float>(chances[static_cast<std::size_t>(chance)]));
+    }
+    screen.BestReward->SetupReward(_state.BestReward);
+    screen.ChestReward->SetupReward(_state.ChestReward);
+    screen.ChestView->SetupChest(_state.OpenedCount);
+  }
+
+  /// False when the player has had enough.
+  Task<bool> PlayChest(CancellationToken token) {
+    auto& screen = *_screen;
+    co_await MoveChest(*screen.chestIdlePoint, 0, token);
+    screen.ChestView->Show();
+    screen.BestReward->ShowImmediatelySafe();
+    while (!_state.Rewarded)
+      if (!co_await OfferChest(token)) co_return false;
+    _skip.Cancel();
+    for (View* part :
+         std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
+      part->Hide();
+    OmbKitWrapper::TrackEvent(settings->openChestButtonClicked, _state.OpenedCount);
+
+    auto& chest = screen.ChestView->Chest();
+    auto move = MoveChest(*screen.chestOpenPoint, 0.4f, token);
+    co_await chest.AsyncOpen(token);
+    co_await std::move(move);
+    screen.ChestReward->ShowImmediatelySafe();
+    screen.GetBtn->Show();
+    co_await screen.GetBtn->AsyncWaitForClick(token);
+    screen.GetBtn->Hide();
+    OmbKitWrapper::TrackEvent(settings->getButtonClicked);
+    auto gems = TakeReward();
+    co_await Fly().AsyncAnimateGemsAddition(gems, 50, 0.05f, token);
+
+    auto closing = chest.AsyncClose(token);
+    std::vector<Task<>> hides;
+    for (View* part : std::initializer_list<View*>{&*screen.ChestView, &*screen.ChestReward})
+      hides.push_back(ToolKit::AsyncWaitForCompletion(part->Hide(), token));
+    co_await WhenAll(std::move(hides));
+    co_await std::move(closing);
+    Refresh();
+    co_return true;
+  }
+
+  /// False when the player declines.
+  Task<bool> OfferChest(CancellationToken token) {
+    auto& screen = *_screen;
+    screen.RewardBtn->Show();
+    _skip.Restart();
+    DelayedShowInLoop(*screen.LaterBtn, RemoteConfig::GetConfig<UIConfig>().TripleChestMaybeLaterDelay,
+                      _skip.Token());
+    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1) {
+      OmbKitWrapper::TrackEvent(settings->skipButtonClicked);
+      co_return false;
+    }
+    _state.Rewarded = co_await OmbKitWrapper::AsyncShowRewarded(settings->rewarded, token);
+    if (_state.Rewarded) {
+      Write();
+      Saver().Save();
+    }
+    co_return true;
+  }
+
+  /// Saved together with the next chest: a kill can't let this one pay twice. Tells the gems.
+  int TakeReward() {
+    auto reward = _state.ChestReward;
+    Give(reward, settings->gemsSoftCurrency);
+    if (_state.IsBestReward) {
+      _state.BestReward.Reset();
+      rewards->FindBestReward(_state.BestReward);
+    }
+    ++_state.OpenedCount;
+    _state.Rewarded = false;
+    FindReward();
+    Write();
+    Saver().Save();
+    return reward.Type == RubberChestRewardType::Gems ? reward.Gems : 0;
+  }
+
+  Task<> MoveChest(Transform& to, float delay, CancellationToken token) {
+    auto& chest = _screen->ChestView->Object().transform;
+    float distance = glm::distance(chest.Position(), to.Position());
+    _move.Complete();
+    _move = Engine::MoveTo(chest, to.Position(), distance / settings->chestMoveSpeed).SetDelay(delay);
+    co_await _move.WaitForEnd(std::move(token));
+  }
+
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+    if (!std::exchange(_isOpen, false)) co_return;
+    _skip.Cancel();
+    ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+    Saver().Save();
+    auto& screen = *_screen;
+    screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+    for (View* part : std::initializer_list<View*>{&GemCounter(), &screen, &*screen.BestReward,
+                                                   &*screen.ChestView, &*screen.ChestReward, &*screen.GetBtn,
+                                                   &*screen.LaterBtn, &*screen.RewardBtn})
+      part->Hide();
+    screen.backgroundParticles->Stop();
+  }
+
+  Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
+  void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
+  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
+  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
+
+  Asset<Settings> settings;
+  Choice<RubberChestReward::IProcessor> rewards;
+  FIELDS(settings, rewards)
+
+  Ref<ChestSequence> _screen;
+  RubberChestSequenceState _state;
+  CancellationSource _skip{Token()};
+  Engine::OwnedTween _move{Token()};
+  bool _isOpen = false;
+};
+
+static const NamedComponent<Processor> loop("Rewards.TripleChest");
+
+}  // namespace Vadirivu::Sprocklet::Game::AsyncLoop::RubberChestSequence

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/ui/sprite.h"
+#include "framework/module.h"
+#include "services/progress/shop_items.h"
+
+// The album: pictures that are found part by part, on boards and for films. A full one pays gems.
+//
+//   auto& album = JigsawCollectionData::I();
+//   album.Refresh();                                            // a level begins
+//   if (auto* part = album.UnlockNextPart()) Show(*part);       // a piece was found on the board
+//   album.RevertLastUnlockedPart();                             // that was undone
+//
+// All is saved at once.
+
+namespace Vadirivu::VodavaVozazu::UI {
+
+enum class JigsawTitle {
+  Ocean = 1,
+  GirlWithBlackHair,
+  GirlWithBrightHair,
+  RollerCoaster,
+  Picnic,
+  Cosmos,
+  Racing
+};
+VALUES(JigsawTitle, Ocean, GirlWithBlackHair, GirlWithBrightHair, RollerCoaster, Picnic, Cosmos, Racing)
+
+enum class JigsawRewardState { Locked, ReadyToClaim, Claimed };
+VALUES(JigsawRewardState, Locked, ReadyToClaim, Claimed)
+
+struct JigsawItemData {
+  int partId = 0;  // the same in the screens
+  Engine::Sprite jigImage;
+  FIELDS(partId, jigImage)
+};
+
+struct JigsawPictureData {
+  JigsawTitle jigsawTitle{};
+  std::vector<JigsawItemData> jigsawParts;
+  Engine::Sprite jigsawPattern, fullPicture;
+  std::string jigNameCode;  // the key of its name
+  int reward = 300;         // gems
+  FIELDS(jigsawTitle, jigsawParts, jigsawPattern, fullPicture, jigNameCode, reward)
+};
+
+struct JigsawState {
+  JigsawTitle Title{};
+  int ID = 0;
+  Tornquil::Shop::ShopItemState State{};  // locked or unlocked
+  bool IsUnlocked() const { return State == Tornquil::Shop::ShopItemState::Unlocked; }
+};
+
+class JigsawCollectionData {
+ public:
+  static JigsawCollectionData& I();
+
+  std::vector<JigsawPictureData> jigsaws;
+  FIELDS(jigsaws)
+
+  /// Reads what is saved. Whoever comes first does it; again after another save was loaded.
+  void Init();
+  /// Forgets what was unlocked last: it can't be undone any more.
+  void Refresh();
+
+  // The part that was unlocked, or nothing when there is none left.
+  const JigsawState* UnlockNextPart();
+  const JigsawState* UnlockPartByRewarded(JigsawTitle title);
+  void RevertLastUnlockedPart();
+
+  const JigsawPictureData& GetPictureData(JigsawTitle title) const;
+  std::vector<JigsawState> GetPartsState(JigsawTitle title) const;
+  JigsawRewardState GetRewardState(JigsawTitle title) const;
+  /// With the next save. Pay right after it.
+  void MarkAsClaimed(JigsawTitle title);
+
+  /// Also after a refresh.
+  const JigsawItemData* GetUnlockedPart() const { return _lastUnlockedPart; }
+  const JigsawState* GetUnlockedPartData() const { return _lastUnlockedPartData; }
+  /// It got a part for a film since the last refresh.
+  bool IsUnlockedPartRecently(JigsawTitle title) const;
+
+ private:
+  const JigsawState* Unlock(JigsawState* part);
+  bool IsJigsawUnlocked(JigsawTitle title) const;
+  void WriteRewardState(JigsawTitle title, JigsawRewardState state);
+
+  std::vector<JigsawState> _states;  // picture by picture
+  std::vector<JigsawTitle> _unlockedByRewarded;
+  std::map<JigsawTitle, JigsawRewardState> _rewardStates;
+  const JigsawItemData* _lastUnlockedPart = nullptr;
+  const JigsawState* _lastUnlockedPartData = nullptr;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::UI

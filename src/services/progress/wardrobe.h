@@ -1,0 +1,55 @@
+#pragma once
+
+#include "framework/module.h"
+#include "services/progress/shop_items.h"
+
+namespace Vadirivu {
+
+/// Which skins of bands the player has, and which one each colour wears. Each colour wears exactly one, and
+/// what he has is never taken away.
+///
+///   Wardrobe::Unlock(CollectionType::Red, 3);                     // and wears it
+///   Purse::Pay(Currency::Gems, price);                            // its save keeps both
+///   ...
+///   band.SetSkin(Wardrobe::Worn(CollectionType::Red));
+///
+/// It writes, but doesn't save: whoever gives a skin away does so, together with what was paid.
+class Wardrobe {
+ public:
+  using CollectionType = Tornquil::Shop::CollectionType;
+  using State = Tornquil::Shop::ShopItemState;
+
+  static State Get(CollectionType color, int skin);
+  static bool Has(CollectionType color, int skin);
+  static int Worn(CollectionType color);
+
+  /// Also one that he didn't have.
+  static void Wear(CollectionType color, int skin);
+  /// Wears it, and tells all. False when he has it already, or may unlock it in the shop.
+  static bool Unlock(CollectionType color, int skin);
+  /// In all colours.
+  static void UnlockAll(int skin);
+  /// Of one that he doesn't have: else nothing happens.
+  static void Mark(CollectionType color, int skin, State state);
+
+  /// The skin bar has led to it once, though perhaps it was declined.
+  static bool WasInFiller(CollectionType color, int skin);
+  static void MarkInFiller(CollectionType color, int skin);
+
+  /// The first that can still be won: with a `Collection` and a `SkinID`. Nothing when there is none.
+  template <class List>
+  static auto* FindLocked(const List& skins, bool wasInFiller = false) {
+    auto found = std::ranges::find_if(skins, [=](auto& skin) {
+      return Get(skin.Collection, skin.SkinID) == State::Locked &&
+             WasInFiller(skin.Collection, skin.SkinID) == wasInFiller;
+    });
+    return found == skins.end() ? nullptr : &*found;
+  }
+
+  /// The free skin is worn at first. Older saves say of several that they are worn: one of them stays.
+  static void Tidy(CollectionType color);
+
+  static inline Signal<CollectionType, int> SkinUnlocked;
+};
+
+}  // namespace Vadirivu

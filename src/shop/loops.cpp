@@ -1,0 +1,372 @@
+#include "puzzle/level/game.h"
+#include "services/progress/purse.h"
+#include "services/progress/reward_states.h"
+#include "services/progress/wardrobe.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "shop/screen.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/counters.h"
+
+// A visit to the shop, until it is closed. What is chosen there, the bands on the board wear at once.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop {
+
+using namespace UI;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::UIConfig,
+    Tornquil::RemoteConfig::LevelConfig;
+using PageType = UISettings::PageType;
+
+struct Settings {
+  ToolKit::RewardedKey rewarded, rareRewarded;
+  ToolKit::EventKey shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed, randomUnlockByGemsClicked;
+  ToolKit::SoftCurrencyKey gemsSoftCurrency;
+  FIELDS(rewarded, rareRewarded, shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed,
+         randomUnlockByGemsClicked, gemsSoftCurrency)
+};
+
+static int GetGemsPrice() {
+  return RemoteConfig::GetConfig<LevelConfig>().ShopGemsForRandomUnlock;
+}
+
+/// All bands of the board in this colour, or in any. Neon ones shine as before.
+static void DressLevel(std::optional<CollectionType> collection, int skin) {
+  for (auto& rubber : Puzzle().gameplay->level->rubbers) {
+    auto& worn = *rubber->view->collection;
+    bool isMeant = !collection || worn.GetID() == static_cast<int>(*collection);
+    if (isMeant && rubber->view->SpecialSkinId() < 0) worn.Set(skin);
+  }
+}
+
+class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, VarnShopSplitter> {
+ protected:
+  virtual Task<LoopResult> AsyncShopVersionLoop(CancellationToken token) = 0;
+  virtual void SetupScreen();
+  /// The page that was opened still has locked ones.
+  virtual void SetShowInLoopButtons(bool canShow) = 0;
+  virtual void ShowButtons() = 0;
+  virtual void HideButtons() = 0;
+  /// Leads on from a locked skin.
+  virtual View& GetRewardButton() = 0;
+  virtual void SelectItem(int id, CollectionType collection);
+  /// It is the player's. Whoever is paid for it, saves.
+  virtual void Book(CollectionType collection, int id) { Wardrobe::Wear(collection, id); }
+
+  VarnShop& Shop() { return *_screen; }
+
+  /// After a film; saved before chance is seen at work.
+  Task<bool> ShowFilm(std::string placement, std::string event, CancellationToken token) {
+    if (!co_await OmbKitWrapper::AsyncShowRewarded(std::move(placement), token)) co_return false;
+    OmbKitWrapper::TrackEvent(event);
+    co_return true;
+  }
+  /// Without a price, a film has paid. The tabs stay shut meanwhile.
+  Task<UnlockedItem> UnlockRandom(int price, CancellationToken token) {
+    struct ShutTabs {
+      Ref<Tabs> tabs;
+      explicit ShutTabs(Tabs& shut) : tabs(shut) { shut.IgnoreInputs = true; }
+      ~ShutTabs() { tabs->IgnoreInputs = false; }
+    } shut(*Shop().Tabs);
+    HideUnlockButtons();
+    auto book = [this, price](CollectionType collection, int id) {
+      Book(collection, id);
+      if (price > 0) Purse::Pay(Currency::Gems, price, settings->gemsSoftCurrency);
+      Saver().Save();
+    };
+    auto unlocked = co_await Shop().Pages->UnlockRandom(book, token);
+    if (!unlocked.isLast) ShowUnlockButtons();
+    co_return unlocked;
+  }
+  virtual void ShowUnlockButtons() = 0;
+  virtual void HideUnlockButtons() = 0;
+
+  static void ShowAdsButton(AdsButton& button) {
+    ShowInLoop(button);
+    button.StartBlinkIfAdsReady().StartCheckAds();
+  }
+  static void HideAdsButton(AdsButton& button) {
+    HideInLoop(button);
+    button.StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+  }
+
+  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
+  static const std::vector<UISettings::ShopTabData>& Presets() {
+    return UISettings::I().GetShopTabPresets(RemoteConfig::GetConfig<UIConfig>().ShopVersion);
+  }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+ private:
+  std::vector<ItemStateData> GetItemStates(const UISettings::ShopTabData& tab) const;
+  void OnTabClicked(int id);
+
+  void OnInit() override { _screen = Screen().CurrentScreen(); }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { return AsyncShopVersionLoop(ScreenToken()); }
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override;
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override;
+
+  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
+
+  Ref<VarnShop> _screen;
+  RubberFillerSequenceState _fillerSkinState;
+  bool _hasFillerSkin = false, _hidesGems = false;
+};
+
+std::vector<ItemStateData> DefaultProcessorBase::GetItemStates(const UISettings::ShopTabData& tab) const {
+  Wardrobe::Tidy(tab.collection);
+  auto& filled = _fillerSkinState.Reward;
+  if (_hasFillerSkin && filled.Collection == tab.collection)
+    Wardrobe::Mark(filled.Collection, filled.SkinID, ShopItemState::LockedByFiller);
+  std::vector<ItemStateData> states;
+  for (int id : tab.skins) states.push_back({id, Wardrobe::Get(tab.collection, id)});
+  return states;
+}
+
+void DefaultProcessorBase::SetupScreen() {
+  int id = 0;
+  for (auto& tab : Presets()) {
+    Shop().Tabs->AddTab(id).SetupIcon(tab.icon);
+    Shop().Pages->SetupPage(id++, tab).Items().SetupItemsStates(GetItemStates(tab));
+  }
+  Saver().Save();
+  for (auto& page : Shop().Pages->All()) {
+    page->Items().SetupFillableItems(1 - _fillerSkinState.Value);
+    page->Items().SetupUnlockDuration(RemoteConfig::GetConfig<UIConfig>().ShopRandomRewardAnimationDuration);
+  }
+}
+
+void DefaultProcessorBase::SelectItem(int id, CollectionType collection) {
+  if (id < 0) return;
+  DressLevel(collection, id);
+  if (Wardrobe::Worn(collection) == id) return;
+  Wardrobe::Wear(collection, id);
+  Saver().Save();
+}
+
+void DefaultProcessorBase::OnTabClicked(int id) {
+  auto page = std::ranges::find(Shop().Pages->All(), id, [](auto& page) { return page->ID; });
+  SetShowInLoopButtons(page != Shop().Pages->All().end() && (*page)->Items().HasLocked());
+}
+
+Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
+  co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
+  _hasFillerSkin = Saver().Has<std::string>(SaverKeys::PuzzleSkinFillerSequenceState);
+  if (_hasFillerSkin)
+    ToolKit::Deserialize(_fillerSkinState, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
+  OmbKitWrapper::TrackEvent(settings->shopLoaded);
+
+  auto& shop = Shop();
+  ShowInLoop(shop);
+  SetupScreen();
+  for (View* part : std::initializer_list<View*>{&*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
+    ShowInLoop(*part);
+  _hidesGems = !GemCounter().IsVisible();
+  ShowInLoop(GemCounter());
+  ShowButtons();
+  shop.Pages->OnSelectItem.Subscribe(
+      ScreenToken(), [this](int id, CollectionType collection) { SelectItem(id, collection); });
+  shop.Tabs->OnTabClick.Subscribe(ScreenToken(), [this](int id) { OnTabClicked(id); });
+  shop.Pages->OnClickAtLockedItem.Subscribe(ScreenToken(), [this] {
+    GetRewardButton().DisableAttention();
+    GetRewardButton().EnableAttention(1);
+  });
+  shop.Tabs->SetupStart(0);
+  shop.Pages->ChangePage(0);
+  OnTabClicked(0);
+}
+
+Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {
+  co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+  OmbKitWrapper::TrackEvent(settings->shopClosed);
+  auto& shop = Shop();
+  for (View* part :
+       std::initializer_list<View*>{&shop, &*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
+    HideInLoop(*part);
+  if (_hidesGems) HideInLoop(GemCounter());
+  shop.RubberContainer->DisableAttention();
+  HideButtons();
+  shop.Tabs->ResetTabs();
+  shop.Pages->ResetPages();
+}
+
+/// For a film.
+namespace V1 {
+
+class Processor final : public DefaultProcessorBase {
+  AdsButton& Reward() { return *Shop().UnlockBtnByReward_AVersion; }
+
+  Task<LoopResult> AsyncShopVersionLoop(CancellationToken token) override {
+    while (!token.IsCancelled()) {
+      if (co_await UIHelper::AsyncWaitForClick(token, Reward(), *Shop().CloseBtn) == 1)
+        co_return LoopResult::Success;
+      if (co_await ShowFilm(settings->rewarded, settings->shopOpenSkin, token))
+        co_await UnlockRandom(0, token);
+    }
+    co_return LoopResult::Failed;
+  }
+  void SetupScreen() override {
+    Reward().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
+    DefaultProcessorBase::SetupScreen();
+  }
+  void ShowButtons() override { ShowAdsButton(Reward()); }
+  void HideButtons() override { HideAdsButton(Reward()); }
+  void SetShowInLoopButtons(bool canShow) override { SetShowInLoop(Reward(), canShow); }
+  void ShowUnlockButtons() override { Reward().Show(); }
+  void HideUnlockButtons() override { Reward().Hide(); }
+  View& GetRewardButton() override { return Reward(); }
+};
+
+static const NamedComponent<Processor> loop("Shop.V1");
+
+}  // namespace V1
+
+/// Also for gems.
+namespace V2 {
+
+class Processor : public DefaultProcessorBase {
+ protected:
+  AdsButton& Reward() { return *Shop().UnlockBtnByReward_BVersion; }
+  BuyButtonView& Gems() { return *Shop().UnlockBtnByGems_BVersion; }
+
+  Task<LoopResult> AsyncShopVersionLoop(CancellationToken token) override {
+    while (!token.IsCancelled()) {
+      int clicked = co_await UIHelper::AsyncWaitForClick(token, Reward(), Gems(), *Shop().CloseBtn);
+      if (clicked == 2) co_return LoopResult::Success;
+      co_await (clicked == 0 ? UnlockForFilm(token) : UnlockForGems(token));
+    }
+    co_return LoopResult::Failed;
+  }
+  Task<> UnlockForFilm(CancellationToken token) {
+    if (co_await ShowFilm(settings->rewarded, settings->shopOpenSkin, token)) co_await UnlockRandom(0, token);
+  }
+  Task<> UnlockForGems(CancellationToken token) {
+    OmbKitWrapper::TrackEvent(settings->randomUnlockByGemsClicked);
+    if (int price = GetGemsPrice(); Purse::Get(Currency::Gems) >= price) co_await UnlockRandom(price, token);
+  }
+
+  void SetupScreen() override {
+    Reward().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
+    Gems().SetPriceText(fmt::format("<sprite=0>{}", GetGemsPrice()));
+    RefreshButtons();
+    DefaultProcessorBase::SetupScreen();
+  }
+  void RefreshButtons() {
+    bool isEnough = Purse::Get(Currency::Gems) >= GetGemsPrice();
+    isEnough ? Gems().ShowActive() : Gems().ShowInactive();
+    Gems().SetInteractable(isEnough);
+  }
+  void ShowButtons() override {
+    ShowAdsButton(Reward());
+    ShowInLoop(Gems());
+  }
+  void HideButtons() override {
+    HideAdsButton(Reward());
+    HideInLoop(Gems());
+  }
+  void SetShowInLoopButtons(bool canShow) override {
+    SetShowInLoop(Reward(), canShow);
+    SetShowInLoop(Gems(), canShow);
+  }
+  void ShowUnlockButtons() override {
+    RefreshButtons();
+    Gems().Show();
+    Reward().Show();
+  }
+  void HideUnlockButtons() override {
+    Gems().Hide();
+    Reward().Hide();
+  }
+  View& GetRewardButton() override { return Reward(); }
+};
+
+static const NamedComponent<Processor> loop("Shop.V2");
+
+}  // namespace V2
+
+/// One skin for all colours, and pages of rare ones, which an offer has to bring first.
+namespace V3 {
+
+class Processor final : public V2::Processor {
+  AdsButton& Rare() { return *Shop().UnlockRareBtn_CVersion; }
+
+  Task<LoopResult> AsyncShopVersionLoop(CancellationToken token) override {
+    while (!token.IsCancelled()) {
+      int clicked = co_await UIHelper::AsyncWaitForClick(token, Reward(), Rare(), Gems(), *Shop().CloseBtn);
+      if (clicked == 3) co_return LoopResult::Success;
+      co_await (clicked == 0   ? UnlockForFilm(token)
+                : clicked == 1 ? UnlockRare(token)
+                               : UnlockForGems(token));
+    }
+    co_return LoopResult::Failed;
+  }
+  Task<> UnlockRare(CancellationToken token) {
+    if (!co_await ShowFilm(settings->rareRewarded, settings->shopOpenRareSkin, token)) co_return;
+    SelectInAll(_selectedID);
+    RefreshDots();
+    HideInLoop(Rare());
+  }
+
+  void SetupScreen() override {
+    Rare().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rareRewarded);
+    V2::Processor::SetupScreen();
+    RefreshDots();
+  }
+  void RefreshDots() {
+    for (auto& page : Shop().Pages->All()) {
+      Shop().Tabs->Find(page->ID).SetRedDotActive(page->Items().HasNew());
+      page->Items().AttendNew();
+    }
+  }
+  void ShowButtons() override {
+    V2::Processor::ShowButtons();
+    Rare().StartBlinkIfAdsReady().StartCheckAds();
+  }
+  void HideButtons() override {
+    V2::Processor::HideButtons();
+    HideAdsButton(Rare());
+  }
+  View& GetRewardButton() override {
+    return Shop().Pages->Current().PageType() == PageType::Rare ? Rare() : Reward();
+  }
+
+  void SetShowInLoopButtons(bool) override { ShowForPage(_selectedID, CollectionType::Red); }
+  /// Nothing is sold where nothing is locked.
+  void ShowForPage(int id, CollectionType collection) {
+    auto& page = Shop().Pages->Current();
+    auto type = page.PageType();
+    SetShowInLoop(*Shop().RareContainer, type == PageType::Rare);
+    SetShowInLoop(*Shop().EpicContainer, type == PageType::Epic);
+    V2::Processor::SetShowInLoopButtons(type == PageType::Default && page.Items().HasLocked());
+    if (id >= 0)
+      SetShowInLoop(Rare(),
+                    type == PageType::Rare && Wardrobe::Get(collection, id) == ShopItemState::ReadyToUnlock);
+  }
+
+  void SelectItem(int id, CollectionType collection) override {
+    if (!Shop().Tabs->IgnoreInputs) ShowForPage(id, collection);
+    if (id < 0) return;
+    _selectedID = id;
+    if (Wardrobe::Has(collection, id)) SelectInAll(id);
+  }
+  void SelectInAll(int id) {
+    if (id < 0) return;
+    DressLevel({}, id);
+    for (auto color : Tornquil::Shop::allCollections)
+      if (Wardrobe::Worn(color) != id) Wardrobe::Wear(color, id);
+    Saver().Save();
+  }
+  void Book(CollectionType, int id) override {
+    for (auto color : Tornquil::Shop::allCollections) Wardrobe::Wear(color, id);
+  }
+
+  int _selectedID = -1;
+};
+
+static const NamedComponent<Processor> loop("Shop.V3");
+
+}  // namespace V3
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop

@@ -1,0 +1,114 @@
+#include "shop/screen.h"
+
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::VodavaVozazu::UI {
+
+static const NamedComponent<PageView> page("ShopPage");
+static const NamedComponent<PagesView> pages("ShopPages");
+static const NamedComponent<VarnShop> shop("SkinShop");
+static const NamedComponent<VarnShopSplitter> splitter("SkinShopSplitter");
+
+void PageView::OnInit() {
+  View::OnInit();
+  items->Init();
+  items->ShowImmediately();
+}
+
+void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
+  ID = id;
+  _collection = tab.collection;
+  _type = tab.type;
+  if (sign) sign->text = OmbKitWrapper::GetLocalizedString(tab.name);
+  items->SetupItems(tab);
+}
+
+PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab) {
+  auto& page = pageTemplate.Clone(Object());
+  page.Object().SetName(fmt::format("Page{}", id + 1));
+  page.Init();
+  page.Items().OnClickAtLockedItem.Subscribe(Token(), [this] { OnClickAtLockedItem.Raise(); });
+  page.Items().OnSelectItem.Subscribe(Token(), [this, &page](int item) {
+    if (onlyOneSelectedItem)
+      for (auto& other : _pages)
+        if (&*other != &page) other->Items().UnselectSelectedItem();
+    OnSelectItem.Raise(item, page.Collection());
+  });
+  page.Setup(id, tab);
+  _pages.push_back(page);
+  return page;
+}
+
+void PagesView::ChangePage(int id) {
+  for (auto& page : _pages) {
+    if (page->ID != id) {
+      page->HideImmediatelySafe();
+      continue;
+    }
+    Sound::PlaySound(SoundType::ShopOpenTab);
+    page->ShowImmediatelySafe();
+    _current = page;
+    PageChanged.Raise(*page);
+    OnSelectItem.Raise(page->Items().GetSelected(), page->Collection());
+  }
+}
+
+void PagesView::ResetPages() {
+  for (auto& page : _pages) page->Object().Destroy();
+  _pages.clear();
+  _current = {};
+}
+
+bool PagesView::HasNew() const {
+  return std::ranges::any_of(_pages, [](auto& page) { return page->Items().HasNew(); });
+}
+
+Task<UnlockedItem> PagesView::UnlockRandom(std::function<void(CollectionType, int)> book,
+                                           CancellationToken token) {
+  auto shown = std::ranges::find_if(_pages, [](auto& page) { return page->IsVisible(); });
+  if (shown == _pages.end()) co_return UnlockedItem{-1, CollectionType::Blue, true};
+  auto collection = (*shown)->Collection();
+  co_return co_await (*shown)->Items().UnlockItem(
+      [book = std::move(book), collection](int id) { book(collection, id); }, std::move(token));
+}
+
+void VarnShop::OnInit() {
+  ScreenView::OnInit();
+  for (View* part : std::initializer_list<View*>{&*Pages, &*CloseBtn, &*UnlockBtnByReward_AVersion,
+                                                 &*UnlockBtnByReward_BVersion, &*UnlockBtnByGems_BVersion,
+                                                 &*UnlockRareBtn_CVersion, &*RubberContainer, &*RareContainer,
+                                                 &*EpicContainer})
+    part->Init();
+  Tabs->OnTabClick.Subscribe(Token(), [this](int id) { Pages->ChangePage(id); });
+  Pages->OnSelectItem.Subscribe(Token(),
+                                [this](int id, CollectionType collection) { Select(id, collection); });
+  rubber->Init();
+  rubber->highlight->Activate();
+}
+
+void VarnShop::OnBeforeShow() {
+  ScreenView::OnBeforeShow();
+  _isFirstSelect = true;
+}
+void VarnShop::OnAfterShow() {
+  ScreenView::OnAfterShow();
+  _isFirstSelect = false;
+}
+void VarnShop::OnDestroy() {
+  RubberContainer->DisableAttention();
+  ScreenView::OnDestroy();
+}
+
+void VarnShop::Select(int id, CollectionType collection) {
+  auto& worn = *rubber->collection;
+  if (worn.GetID() == static_cast<int>(collection) && worn.GetSkinID() == id) return;
+  rubber->SetCollection(collection);
+  rubber->collection->Set(id);
+  if (_isFirstSelect) return;
+  RubberContainer->DisableAttention();
+  RubberContainer->EnableAttention(1);
+  rubberFx->Play();
+}
+
+}  // namespace Vadirivu::VodavaVozazu::UI

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "shop/items.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/tabs.h"
+
+// The shop for skins of bands: a page for each colour, and above them the skin that was chosen last.
+
+namespace Vadirivu::VodavaVozazu::UI {
+
+class PageView : public View {
+ public:
+  int ID = 0;
+  CollectionType Collection() const { return _collection; }
+  UISettings::PageType PageType() const { return _type; }
+  ItemsView& Items() const { return *items; }
+  void Setup(int id, const UISettings::ShopTabData& tab);
+
+  FIELDS_OF(View, items, sign)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<ItemsView> items;
+  Engine::OptionalRef<Engine::Label> sign;
+  CollectionType _collection{};
+  UISettings::PageType _type{};
+};
+
+/// One page is there at a time.
+class PagesView : public View {
+ public:
+  PageView& SetupPage(int id, const UISettings::ShopTabData& tab);
+  /// Tells what is chosen there, also -1 for nothing.
+  void ChangePage(int id);
+  void ResetPages();
+  PageView& Current() const { return *_current; }
+  const std::vector<Ref<PageView>>& All() const { return _pages; }
+  bool HasNew() const;
+  /// On the page that is there.
+  Task<UnlockedItem> UnlockRandom(std::function<void(CollectionType, int id)> book, CancellationToken token);
+
+  Signal<int, CollectionType> OnSelectItem;
+  Signal<PageView&> PageChanged;
+  Signal<> OnClickAtLockedItem;
+
+  FIELDS_OF(View, pageTemplate, onlyOneSelectedItem)
+
+ private:
+  Template<PageView> pageTemplate;
+  bool onlyOneSelectedItem = false;  // on all pages together
+  std::vector<Ref<PageView>> _pages;
+  Ref<PageView> _current;
+};
+
+class VarnShop : public ScreenView {
+ public:
+  Ref<Vadirivu::Tabs> Tabs;
+  Ref<PagesView> Pages;
+  Ref<ButtonView> CloseBtn;
+  Ref<View> RareContainer, EpicContainer;
+  // The three ways to sell: for a film, also for gems, and rare ones besides.
+  Ref<AdsButton> UnlockBtnByReward_AVersion, UnlockBtnByReward_BVersion, UnlockRareBtn_CVersion;
+  Ref<BuyButtonView> UnlockBtnByGems_BVersion;
+  Ref<View> RubberContainer;
+  FIELDS_OF(ScreenView, Tabs, Pages, CloseBtn, RareContainer, EpicContainer, UnlockBtnByReward_AVersion,
+            UnlockBtnByReward_BVersion, UnlockBtnByGems_BVersion, UnlockRareBtn_CVersion, RubberContainer,
+            rubber, rubberFx)
+
+  /// On show above.
+  Rubber::View::IProcessor& Rubber() const { return *rubber; }
+
+ protected:
+  void OnInit() override;
+  void OnBeforeShow() override;
+  void OnAfterShow() override;
+  void OnDestroy() override;
+
+ private:
+  void Select(int id, CollectionType collection);
+
+  Ref<Rubber::View::IProcessor> rubber;
+  Engine::OptionalRef<Engine::ParticleSystem> rubberFx;
+  bool _isFirstSelect = true;  // what is chosen while it opens is no news
+};
+using VarnShopSplitter = ScreenSplitter<VarnShop>;
+
+}  // namespace Vadirivu::VodavaVozazu::UI

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "../flow/flow.h"
+#include "puzzle/hud/hud.h"
+#include "services/publisher/omb_kit.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+/// The screen above the board, and loops beside it.
+class AboveALevel : public Flow {
+ protected:
+  explicit AboveALevel(const char* loops = "puzzle/hud/hud.json") : loops(loops) { Open(); }
+  ~AboveALevel() override { OmbKit::Use(nullptr); }
+
+  void Open() {
+    ui = Template<UIMain>(Engine::ParseData(R"({
+      "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
+      "children": [{ "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" }]
+    })",
+                                            "ui"))
+             .Clone(scene->Root());
+    ui->Init();
+    mode = Template<Sprocklet::Mode::IProcessor>(Engine::LoadData(loops)).Clone(scene->Root());
+    InitLoops(mode->loops, NoneData{});
+  }
+  IAsyncLoop& Beside(const char* id) const { return **mode->loops.Find(ID(id)); }
+  /// As a level does that is being played.
+  void Play(const char* name) {
+    Load(name);
+    play.SetCurrent();
+  }
+
+  struct Played final : PlayedLevel {
+    bool IsSolved() const override { return !LevelExtensions::HasActiveRubbers(Board()); }
+    bool HasMoved() const override { return LevelExtensions::AnyActivePoint(Board()); }
+    using PlayedLevel::SetCurrent;
+  };
+  Played play;
+
+  std::string loops;
+  Ref<UIMain> ui;
+  Ref<Sprocklet::Mode::IProcessor> mode;
+};
+
+}  // namespace Vadirivu::VodavaVozazu::Test

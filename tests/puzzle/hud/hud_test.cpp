@@ -1,0 +1,164 @@
+#include "above_a_level.h"
+#include "puzzle/flow/stuck_points.h"
+#include "puzzle/hud/hints.h"
+#include "services/progress/jigsaws.h"
+#include "services/publisher/omb_kit.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
+  auto text = [] {
+    auto& bar = *Hud().RubbersCounterProgressBar;
+    return fmt::format("{:.0f}/{:.0f}", bar.Value() * bar.Multiplier(), bar.Multiplier());
+  };
+  auto collect = [&](std::size_t band, int count) { level->rubbers[band]->provider->Collect({}, count); };
+  Play("sandwich");
+  Beside("CountBands").AsyncRun().Forget();
+  collect(0, 1);
+  collect(1, 2);
+  EXPECT_EQ(text(), "3/5");
+  saver->Save();
+
+  Restart();
+  Open();
+  auto run = Beside("CountBands").AsyncRun();
+  EXPECT_EQ(text(), "0/0") << "there is no board yet";
+  Play("sandwich");
+  EXPECT_EQ(text(), "3/5");
+  collect(2, -7);
+  EXPECT_EQ(text(), "0/5");
+  collect(3, 9);
+  EXPECT_EQ(text(), "5/5");
+  Beside("CountBands").Fail();
+  Wait(0.5f);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_FALSE(Hud().RubbersCounterProgressBar->IsVisible());
+  EXPECT_EQ(saver->Deserialize<int>(SaverKeys::RubbersCollectedOnLevel), 0) << "it is given up";
+}
+
+struct Films final : OmbKit {
+  bool isRewardedAvailable(const std::string&) override { return true; }
+  void showRewarded(const std::string&, std::function<void(bool)> onClosed) override { onClosed(true); }
+};
+
+TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
+  Films films;
+  OmbKit::Use(&films);
+  Play("crossed");
+  auto &free = LevelExtensions::FindRubber(*level, 2), &caught = LevelExtensions::FindRubber(*level, 1);
+  EXPECT_TRUE(Hints::CanHint(free));
+  EXPECT_FALSE(Hints::CanHint(caught)) << "it would get caught";
+  EXPECT_EQ(&Hints::FindRubber(*level, MainCamera()), &free);
+  auto& eye = MainCamera().EngineCamera()->Object().transform;
+  eye.SetPosition(eye.Position() - Vector3(0, 6, 0));
+  EXPECT_EQ(&Hints::FindRubber(*level, MainCamera()), &None<Rubber::IProcessor>()) << "behind the buttons";
+
+  auto& hints = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.HintsForFilms": {} } })", "hints"))
+                    .Clone(scene->Root());
+  auto run = hints.AsyncRun();
+  Wait(1);
+  EXPECT_FALSE(Hud().HintBtn->IsVisible()) << "he hasn't begun";
+  Release(1, 0);
+  Wait(1);
+  EXPECT_FALSE(Hud().HintBtn->IsVisible()) << "nothing can be let go";
+  ReturnToPin(*level, Point(1, 0));
+  Wait(1);
+  EXPECT_TRUE(Hud().HintBtn->IsVisible());
+  Hud().HintBtn->AdsButton().OnClickEvent.Raise();
+  Wait(0.1f);
+  EXPECT_TRUE(free.animator->goodAttention->IsPlaying());
+  EXPECT_FALSE(Hud().HintBtn->IsVisible());
+  hints.Fail();
+  Wait(0.1f);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_FALSE(free.animator->goodAttention->IsPlaying()) << "nothing is left behind";
+}
+
+/// On the board until it is found.
+class Thing final : public ActivatableProcessorBase<Collectable::IProcessor> {
+ public:
+  CollectableType Type() const override { return type; }
+  bool IsCollected() const override { return isCollected; }
+  Vector3 Position() const override { return place; }
+  void SetPosition(const Vector3& position) override { place = position; }
+  CollectableType type = CollectableType::Key;
+  Vector3 place{0};
+  bool isCollected = false;
+};
+
+struct Finds : AboveALevel {
+  std::vector<Ref<Thing>> Place(CollectableType type) {
+    std::vector<Ref<Thing>> two;
+    for (int i = 0; i < 2; ++i) {
+      two.push_back(scene->Root().AddChild("Thing").Add<Thing>());
+      two[i]->type = type;
+      level->collectables.push_back(*two[i]);
+    }
+    return two;
+  }
+  ~Finds() override { level->collectables.clear(); }
+};
+
+TEST_F(Finds, PartsOfPicturesShareOneSlot) {
+  Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>().JigsawVersion = 1;
+  Play("crossed");
+  auto pieces = Place(CollectableType::Jigsaw);
+  auto& album = VodavaVozazu::UI::JigsawCollectionData::I();
+  album.Init();
+  auto run = Beside("CollectJigsaws").AsyncRun();
+  auto flying = [] { return Hud().FlyingJigs->Children().size(); };
+  auto& slot = *Hud().JigsawView;
+  for (auto& piece : pieces) {
+    EXPECT_EQ(slot.IsVisible(), piece != pieces[0]);
+    album.UnlockNextPart();
+    piece->isCollected = true;
+    Wait(0.4f);
+  }
+  EXPECT_EQ(flying(), 2);
+  Wait(1.15f);
+  EXPECT_EQ(flying(), 1);
+  EXPECT_TRUE(slot.IsVisible()) << "for the second one";
+  Wait(1);
+  EXPECT_EQ(flying(), 0);
+  EXPECT_FALSE(slot.IsVisible());
+
+  pieces[0]->isCollected = false;
+  Beside("CollectJigsaws").Fail();
+  Wait(0.1f);
+  run = Beside("CollectJigsaws").AsyncRun();
+  album.UnlockNextPart();
+  pieces[0]->isCollected = true;
+  Wait(0.4f);
+  Beside("CollectJigsaws").Fail();
+  Wait(0.5f);
+  EXPECT_EQ(flying(), 0) << "nothing is left of a level that is given up";
+  EXPECT_FALSE(slot.IsVisible());
+}
+
+TEST_F(Finds, KeysFlyToTheOthers) {
+  Play("crossed");
+  saver->Serialize(1, SaverKeys::CollectedKeys);
+  auto keys = Place(CollectableType::Key);
+  auto run = Beside("CollectKeys").AsyncRun();
+  auto seen = [] {
+    return std::ranges::count_if(Hud().Keys->Object().All<ChestKey>(), [](auto* key) { return key->IsActive; });
+  };
+  EXPECT_FALSE(Hud().Keys->IsVisible());
+  for (auto& key : keys) key->isCollected = true;
+  Release(2, 0);
+  Wait(0.5f);
+  Release(1, 0);
+  Wait(0.5f);
+  auto pixel = MainCamera().WorldToScreenPoint(keys[1]->place);
+  EXPECT_LT(pixel.x, 80);
+  EXPECT_GT(pixel.y, 700);
+  EXPECT_EQ(seen(), 2) << "one fills the row, the other waits";
+  Wait(1);
+  EXPECT_FALSE(run.IsDone()) << "though the level is won";
+  Wait(2);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_EQ(seen(), 3);
+  EXPECT_FALSE(Hud().Keys->IsVisible());
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test

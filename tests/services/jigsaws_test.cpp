@@ -1,0 +1,70 @@
+#include "services/progress/jigsaws.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/platform/preferences.h"
+#include "services/saving/saver.h"
+
+namespace Vadirivu::VodavaVozazu::UI {
+
+using enum JigsawTitle;
+
+struct JigsawsTest : testing::Test {
+  JigsawsTest() {
+    Engine::Preferences::Get().Open("");
+    SharedData::Reset();
+    saver.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+    Album().Init();
+    Album().Refresh();
+  }
+  ~JigsawsTest() override { SharedData::Reset(); }
+
+  int Unlocked(JigsawTitle title) const {
+    return static_cast<int>(std::ranges::count_if(Album().GetPartsState(title), &JigsawState::IsUnlocked));
+  }
+
+  Engine::Scene scene;
+  Shared::Saver::IProcessor& saver =
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
+          .Clone(scene.Root());
+  static JigsawCollectionData& Album() { return JigsawCollectionData::I(); }
+};
+
+TEST_F(JigsawsTest, PicturesFillOneAfterTheOther) {
+  EXPECT_EQ(Album().GetUnlockedPartData(), nullptr);
+  ASSERT_TRUE(Album().UnlockPartByRewarded(GirlWithBlackHair));
+  EXPECT_TRUE(Album().IsUnlockedPartRecently(GirlWithBlackHair));
+  for (int part = 1; part <= 6; ++part) {
+    EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::Locked);
+    EXPECT_EQ(Album().UnlockNextPart()->ID, part);
+  }
+  EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::ReadyToClaim);
+  EXPECT_EQ(Album().UnlockNextPart()->ID, 2) << "the next picture has its first part already";
+  Album().Refresh();
+  EXPECT_FALSE(Album().IsUnlockedPartRecently(GirlWithBlackHair));
+  Album().RevertLastUnlockedPart();
+  EXPECT_EQ(Unlocked(GirlWithBlackHair), 2) << "it was told already";
+
+  Album().Init();  // as after a restart
+  EXPECT_EQ(Unlocked(Ocean), 6);
+  EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::ReadyToClaim);
+  while (Album().UnlockNextPart()) {
+  }
+  EXPECT_EQ(Album().UnlockPartByRewarded(Racing), nullptr);
+  EXPECT_EQ(Unlocked(Racing), 6);
+}
+
+TEST_F(JigsawsTest, AnUndoneLevelTakesItsPartBack) {
+  for (int part = 1; part <= 6; ++part) Album().UnlockNextPart();
+  Album().MarkAsClaimed(Ocean);
+  Album().Init();
+  Album().RevertLastUnlockedPart();
+  Album().RevertLastUnlockedPart();
+  EXPECT_EQ(Unlocked(Ocean), 5);
+  EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::Locked);
+  EXPECT_EQ(Album().UnlockNextPart()->ID, 6);
+  EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::ReadyToClaim);
+}
+
+}  // namespace Vadirivu::VodavaVozazu::UI

@@ -1,0 +1,91 @@
+#include <filesystem>
+#include <sstream>
+
+#include "../ui/fixture.h"
+#include "engine/assets/data.h"
+#include "services/saving/saver.h"
+#include "ui/widgets/ui_settings.h"
+
+namespace Vadirivu::AssetsTest {
+
+static const NamedComponent<Holder<Shared::Saver::IProcessor>> holder("Test.Saver");
+
+struct AllFiles : UiTest {
+  std::string messages;
+  Engine::LogListener listener{[this](Engine::LogLevel level, auto& text) {
+    if (level != Engine::LogLevel::Info) messages += text + "\n";
+  }};
+  AllFiles() {
+    auto& saver = Clone<Holder<Shared::Saver::IProcessor>>(
+        R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })");
+    SharedData::DI().Register<Shared::Saver::IProcessor>(*saver.held);
+  }
+  static std::vector<std::string> Files() {
+    std::vector<std::string> files;
+    for (auto& entry : std::filesystem::recursive_directory_iterator("assets"))
+      if (entry.path().extension() == ".json")
+        files.push_back(entry.path().lexically_relative("assets").string());
+    std::ranges::sort(files);
+    return files;
+  }
+};
+
+/// Of the object that a file describes, with those of its template. None for materials and others.
+static void FindComponents(const Engine::Data& data, std::string& names) {
+  if (data.Find("children")) names += " ";
+  if (auto* components = data.Find("components"))
+    for (auto& component : components->items) names += component.name + " ";
+  if (auto* base = data.Find("template"))
+    FindComponents(base->text.empty() ? *base : Engine::LoadData(base->text), names);
+}
+
+/// What belongs to the world may hang on its neighbours.
+static std::string WithoutNeighbours(const std::string& messages) {
+  std::string others;
+  std::istringstream lines(messages);
+  for (std::string line; std::getline(lines, line);)
+    if (line.find(" has no \"") == line.npos) others += line + "\n";
+  return others;
+}
+
+/// Wrong names, paths and pictures are told when a file is read. Each screen also comes and goes once.
+TEST_F(AllFiles, OfObjectsAreRight) {
+  int screens = 0;
+  for (auto& file : Files()) {
+    if (file.starts_with("older/")) continue;  // designs that wait for their code
+    std::string components;
+    FindComponents(Engine::LoadData(file), components);
+    if (components.empty()) continue;
+    try {
+      auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
+      if (auto* screen = object.TryGet<ScreenView>()) {
+        ++screens;
+        screen->Init();
+        screen->Show();
+        Pass(0.1f);
+        screen->Hide();
+        Pass(0.1f);
+      }
+      object.Destroy();
+    } catch (const std::exception& error) {
+      messages += error.what();
+    }
+    if (components.find("Rectangle ") == components.npos) messages = WithoutNeighbours(messages);
+    EXPECT_EQ(std::exchange(messages, {}), "") << file;
+  }
+  EXPECT_GT(screens, 30);
+  UI::UISettings::I();
+  EXPECT_EQ(messages, "");
+}
+
+TEST_F(AllFiles, OfMotionsAreRight) {
+  for (auto& file : Engine::AssetsIn("ui/motions")) {
+    if (file.find("/switch-o") != file.npos) continue;  // their targets are parts of a switch
+    Engine::DataReader reader;
+    ToolKit::Motion motion;
+    reader.Read(Engine::LoadData(file), motion.steps);
+    EXPECT_NO_THROW(reader.Finish()) << file;
+  }
+}
+
+}  // namespace Vadirivu::AssetsTest
