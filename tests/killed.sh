@@ -82,10 +82,11 @@ kill
 END2
 play <<END2
 press Close
-until playing 1 20
+until gems 30 0
+touch 0  # past the map
+until playing 2 0
 wait 2
 until gems 30 0
-until playing 1 0
 END2
 
 # Between two chests: the room is the same, and what was in them comes once. A skin that was bought is worn.
@@ -113,14 +114,17 @@ kill
 END3
 play <<END3
 press Close
-until playing 2 20
+touch 0
+until playing 2 0
 until dressed 1 0
 win
+until screen ChestsRoom 10
 wait 2
 shot room-again.png
 until keys 1 0
 press Chest9
 until keys 0 1
 press SkipButton
-until playing 3 20
+touch 0
+until playing 3 0
 END3

@@ -1,7 +1,9 @@
+#include "shell/loops.h"
+
 #include "pictures/screen.h"
 #include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
-#include "shell/loops.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu::Pictures {
 
@@ -22,15 +24,23 @@ class OpenPicture : public Loop {
     ShowInLoop(Screen());
   }
 
-  /// Until he closes it.
-  Task<> Show(JigsawTitle title, CancellationToken t) {
+  /// Until he closes it. What he has just found on a board falls onto its place.
+  Task<> Show(JigsawTitle title, CancellationToken t, int foundPart = -1) {
     auto& view = *Screen().picture;
     view.getAnotherPartBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(another);
     view.getMultipliedRewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(multiply);
     view.SetPicture(title);
     CancellationSource open(t);
     open.Token().OnCancel([&view] { HideInLoop(view); });
-    ShowInLoop(view);
+    if (foundPart < 0) {
+      ShowInLoop(view);
+    } else {
+      view.HideButtons();
+      view.PictureView().Hide(foundPart);
+      view.ShowImmediately();  // the screen comes with it
+      co_await Delay(0.4f, t);
+      co_await Reveal(foundPart, t);
+    }
     for (;;) {
       view.ShowRewardState();
       int clicked = co_await UIHelper::AsyncWaitForClick(t, *view.closeBtn, *view.nextBtn, *view.claimButton,
@@ -63,8 +73,11 @@ class OpenPicture : public Loop {
 
   Task<> FindAnother(JigsawTitle title, CancellationToken t) {
     Screen().picture->HideButtons();
-    if (auto* part = Album().UnlockPartByRewarded(title))
-      co_await Screen().picture->PictureView().Reveal(part->ID, 0.5f).WaitForEnd(t);
+    if (auto* part = Album().UnlockPartByRewarded(title)) co_await Reveal(part->ID, t);
+  }
+  static Task<> Reveal(int part, CancellationToken t) {
+    Sound::PlaySound(SoundType::ShopUnlock);
+    co_await Screen().picture->PictureView().Reveal(part, 0.5f).WaitForEnd(t);
   }
 
   ToolKit::RewardedKey multiply, another;  // films
@@ -99,7 +112,7 @@ class ShowFoundPart final : public OpenPicture {
     screen.list->HideImmediately();
     screen.CloseBtn->HideImmediately();
     Open(t);
-    co_await Show(part->Title, t);
+    co_await Show(part->Title, t, part->ID);
     Album().Refresh();  // it is shown once
   }
 };

@@ -21,10 +21,24 @@ void Picture::Show(const JigsawPictureData& picture) {
     if (auto* image = parts.Find(state.ID)) (*image)->color.a = state.IsUnlocked() ? 1 : 0;
 }
 
+void Picture::Hide(int partId) {
+  if (auto* image = parts.Find(partId)) (*image)->color.a = 0;
+}
 Engine::Tween Picture::Reveal(int partId, float seconds) {
-  auto* image = parts.Find(partId);
-  if (!image) return Engine::Sequence::New();
-  return TweenTo(**image, &Engine::Image::color, (*image)->color.WithAlpha(1), seconds);
+  auto* found = parts.Find(partId);
+  if (!found) return Engine::Sequence::New();
+  Hide(partId);
+  auto& image = **found;
+  auto& part = image.Object();
+  part.SetPlace(static_cast<int>(part.Parent()->Children().size()) - 1);  // over all others
+  return Engine::Sequence::New()
+      .Append(fall.Start(ToolKit::MotionTarget(part.transform)))
+      .Join(TweenTo(image, &Engine::Image::color, image.color.WithAlpha(1), seconds))
+      .Insert(0.15f, [sparks = sparks, image = Ref<Engine::Image>(image)] {  // as it touches the others
+        if (!sparks) return;
+        sparks->Object().Parent()->transform.SetPosition(image->Object().Get<Engine::Rectangle>().Center());
+        sparks->Play();
+      });
 }
 
 void Preview::SetPicture(const JigsawPictureData& data) {

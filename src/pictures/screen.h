@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/particles.h"
 #include "services/progress/jigsaws.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/counters.h"
@@ -13,15 +14,18 @@ class Picture : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   void Show(const JigsawPictureData& picture);
-  /// A part that was found just now.
+  void Hide(int partId);
+  /// A part that was found just now falls onto its place.
   Engine::Tween Reveal(int partId, float seconds);
   /// Without the cuts between its parts.
   void SetWhole(bool isWhole) { whole->color.a = isWhole ? 1 : 0; }
-  FIELDS(pattern, parts, whole)
+  FIELDS(pattern, parts, whole, fall, sparks)
 
  private:
   Ref<Engine::Image> pattern, whole;
   ListedDictionary<int, Ref<Engine::Image>> parts;  // by their ids
+  ToolKit::Motion fall;
+  Engine::OptionalRef<Engine::ParticleSystem> sparks;
 };
 
 /// In the album. A tap opens it.

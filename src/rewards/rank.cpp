@@ -1,4 +1,5 @@
 #include "puzzle/hud/hud.h"
+#include "services/debug/rows.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/screens/reward_screens.h"
@@ -48,6 +49,15 @@ struct Rank {
     Saver().Serialize(progress, SaverKeys::PlayerRankProgress);
   }
 };
+
+static const Debug::Rows rankRows("Rank", [](Debug::Page& page) {
+  page.Number(
+      "Rank", [] { return Saver().Deserialize<int>(SaverKeys::PlayerRank); },
+      [](double rank) { Saver().Serialize(static_cast<int>(rank), SaverKeys::PlayerRank); });
+  page.Number(
+      "Rank progress", [] { return Saver().Deserialize<float>(SaverKeys::PlayerRankProgress); },
+      [](double part) { Saver().Serialize(static_cast<float>(part), SaverKeys::PlayerRankProgress); });
+});
 
 class CountForRank final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {

@@ -56,7 +56,9 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     SharedData::IsFirstLoop = true;
     EndFirstLoop().Forget();
-    while (!t.IsCancelled()) {
+    // At the start some presets have nothing to do yet: the first that has something is still put in its
+    // place.
+    for (std::size_t passes = 1; !t.IsCancelled(); ++passes) {
       auto frame = Engine::FrameLoop::Get().Frame();
       try {
         co_await PlayPass(t);
@@ -65,7 +67,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
       } catch (...) {
         TellFailure();
       }
-      if (Engine::FrameLoop::Get().Frame() == frame) co_await NextFrame(t);
+      if (Engine::FrameLoop::Get().Frame() == frame && passes >= _presets.size()) co_await NextFrame(t);
     }
     co_return LoopResult::Success;
   }

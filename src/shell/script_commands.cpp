@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
@@ -48,21 +50,23 @@ LevelPlayer* PlayedOne() {
 int PlayedLevel() {
   return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
 }
-/// Where the lowest button of the topmost screen is: that is the one which takes the least time.
+/// Where a button is that leads on: the one that closes the topmost screen with buttons, or else its lowest,
+/// which takes the least time.
 std::optional<Vector2> FindWayOn() {
-  std::optional<Vector2> lowest;
-  auto& screens = UIMain::Get().screens;
-  auto isOpen = [](auto& screen) { return screen->Current().IsVisible() && !screen->Current().ShowOnInit; };
-  auto top = std::ranges::find_if(screens.rbegin(), screens.rend(), isOpen);
-  if (top == screens.rend()) return lowest;
-  for (auto* button : (*top)->Object().template All<ClickableView>()) {
-    if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
-    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
-    auto& hits = Engine::RaycastUi(place);
-    bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
-    if (isOnTop && (!lowest || place.y < lowest->y)) lowest = place;
+  for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
+    if (!screen->Current().IsVisible() || screen->Current().ShowOnInit) continue;
+    std::optional<Vector2> lowest;
+    for (auto* button : screen->Object().template All<ClickableView>()) {
+      if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
+      auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+      auto& hits = Engine::RaycastUi(place);
+      bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
+      if (isOnTop && button->Object().Name() == "Close") return place;
+      if (isOnTop && (!lowest || place.y < lowest->y)) lowest = place;
+    }
+    if (lowest) return lowest;
   }
-  return lowest;
+  return {};
 }
 
 /// Past everything that stands before it: screens are closed, the rest plays itself.

@@ -75,7 +75,7 @@ TEST_F(Album, WhatWasFoundIsShownOnce) {
   EXPECT_TRUE(Loop("ShowFoundPart").AsyncRun().IsDone()) << "nothing";
   album.UnlockNextPart();
   auto run = Loop("ShowFoundPart").AsyncRun();
-  Pass(0.5f);
+  Pass(1.5f);
   EXPECT_FALSE(screen.list->IsVisible());
   Click(*picture.closeBtn);
   EXPECT_TRUE(run.IsDone());

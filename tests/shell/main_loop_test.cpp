@@ -302,6 +302,16 @@ TEST_F(MainLoops, PlaysTheLevelWhenWhatComesBeforeItIsBroken) {
   }
 }
 
+TEST_F(MainLoops, AsksAgainForWhatHasFailedOnce) {
+  Start(R"({"preset": {"Test.Preset": {"times": 99}}, "sequence": {"elements": [{"loop": "Map"}]}},)" +
+            levelPreset,
+        R"("Map": {"Test.Loop": {"end": "throw"}}, "Play": {"Test.Loop": {"frames": 2}})");
+  RunFrames(30);
+  auto first = said.find("+Map"), level = said.find("-Play", first);
+  EXPECT_NE(said.find("+Map", level), said.npos) << said;
+  EXPECT_EQ(progress.CurrentLevelNumber, 1);
+}
+
 TEST_F(MainLoops, CleansUpWhenItIsEndedFromOutside) {
   auto& loop = Start(
       R"({"preset": {"Test.Preset": {}}, "sequence": {"elements": [{"loop": "Play", "flags": "Save"}, {"loop": "Hide", "flags": "Required"}]}})",

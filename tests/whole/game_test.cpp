@@ -46,10 +46,12 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
   // Of two loops with one name the first one plays.
   auto& first = *scene->Root().All<Mode::IProcessor>().at(0);
   for (auto& element : level.elements)
-    first.loops.emplace_back(element.loop, scene->Root().AddChild("Saboteur").Add<Saboteur>());
+    first.loops.emplace(first.loops.begin(), element.loop,
+                        scene->Root().AddChild("Saboteur").Add<Saboteur>());
 
-  auto file = testing::TempDir() + "solve.txt";
+  auto file = testing::TempDir() + "solve.txt", onwards = testing::TempDir() + "onwards.txt";
   std::ofstream(file) << "solve";
+  std::ofstream(onwards) << "touch 0";
   auto& puzzle = Engine::FindLive<VodavaVozazu::Game::IProcessor>();
   auto isPlayable = [&] {
     static const ID play("PlayLevel");
@@ -69,15 +71,18 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
         auto solving = Engine::Script::Play(file);
         while (!solving.IsDone()) FrameLoop::Get().RunFrame();
         EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
-        // Until the player has a level for a second.
+        // Until the player has a level for a second. The map may come before it.
         frames = 0;
+        auto going = Engine::Script::Play(onwards);
         for (int all = 0, playable = 0; playable < 60 && all < 1200; frames += broken.empty(), ++all) {
           FrameLoop::Get().RunFrame();
           playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+          if (going.IsDone()) going = Engine::Script::Play(onwards);
         }
+        while (!going.IsDone()) FrameLoop::Get().RunFrame();
       }
       EXPECT_EQ(broken, "") << "never asked";
-      EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 60) << loop << " " << way;
+      EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 90) << loop << " " << way;
     }
   scene.reset();
   for (int i = 0; i < 10; ++i) FrameLoop::Get().RunFrame();

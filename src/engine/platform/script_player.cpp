@@ -165,6 +165,22 @@ Task<> Shot(Words words) {
 }
 const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
+/// What moves is judged by many pictures.
+Task<> TakeFilm(Words words) {
+  float step = words.size() > 2 ? ToNumber(words[2]) : 0.1f;
+  int count = static_cast<int>(ToNumber(words[1]) / step);
+  for (int i = 10; i < 10 + count; ++i) {
+    co_await Shot({words[0] + "-" + std::to_string(i) + ".png"});
+    co_await Delay(step - 1 / 60.f, {}, false);
+  }
+}
+Task<> Film(Words words) {
+  TakeFilm(std::move(words)).Forget();
+  co_return;
+}
+const Command film("film",
+                   "NAME SECONDS [STEP]: a picture in each step of the time, while the script goes on", Film);
+
 }  // namespace
 
 void SetPicturesFolder(std::string folder) {

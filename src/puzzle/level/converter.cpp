@@ -74,11 +74,14 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   Setting Find(int level) const {
     auto& lengths = *RemoteConfig::GetConfig<LevelSettingsConfig>().SettingsIntervals;
     Setting setting;
-    for (;; ++setting.index, setting.firstLevel += setting.length) {
-      if (!lengths.empty())
-        setting.length = std::max(1, lengths[std::min<std::size_t>(setting.index, lengths.size() - 1)]);
-      if (level < setting.firstLevel + setting.length) return setting;
+    for (int length : lengths) {
+      setting.length = std::max(1, length);
+      if (level < setting.firstLevel + setting.length || setting.index + 1 >= std::ssize(lengths)) break;
+      ++setting.index;
+      setting.firstLevel += setting.length;
     }
+    int repeats = std::max(0, level - setting.firstLevel) / setting.length;
+    return {setting.index + repeats, setting.firstLevel + repeats * setting.length, setting.length};
   }
   int EnvironmentOf(int setting) const {
     auto& names = *RemoteConfig::GetConfig<LevelSettingsConfig>().Settings;

@@ -1,5 +1,6 @@
 #include "above_a_level.h"
 #include "services/progress/purse.h"
+#include "services/progress/toy_shop.h"
 #include "shell/main_loop.h"
 #include "toolkit/date_time.h"
 #include "ui/views/input_manager.h"
@@ -35,7 +36,8 @@ class MenuOfTheMap : public AboveALevel {
   MenuOfTheMap() {
     auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
-    for (auto [name, screen] : {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}}) {
+    for (auto [name, screen] :
+         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}}) {
       *screen = scene->Root().AddChild(name).Add<Screen>();
       (*screen)->SetID(ID(name));
       (*screen)->Init({});
@@ -46,7 +48,7 @@ class MenuOfTheMap : public AboveALevel {
   }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
-  Ref<Screen> shop, album, challenges;
+  Ref<Screen> shop, album, challenges, toyShop;
   IAsyncLoop* menu = &Beside("MapMenu");
 };
 
@@ -118,6 +120,54 @@ TEST_F(MenuOfTheMap, GivesWayToALevel) {
     Beside(name.c_str()).Fail();
     Wait(0.5f);
   }
+}
+
+struct ToyShop final : ModuleProcessorBase<Idler::Game::Info::IProcessor> {
+  bool CanShowIdlerEnterTutorial() const override {
+    return Purse::Get(Currency::Hammers) >= 5 &&
+           !SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize<int>(
+               SaverKeys::IdlerLoadsCount);
+  }
+  bool IsCurrentUnlockingBuildingSpawner() const override { return true; }
+};
+
+TEST_F(MenuOfTheMap, LeadsToTheToyShopWhenHammersAreThere) {
+  SharedData::DI().Register<Idler::Game::Info::IProcessor>(scene->Root().AddChild("Info").Add<ToyShop>());
+  auto& button = *Hud().IdlerButton;
+  auto& dark = *Hud().backgroundFill;
+  auto& dot = *Hud().IdlerButtonRedDot;
+  auto* home = button.Object().Parent();
+  auto open = [&](int hammers) {
+    Purse::Set(Currency::Hammers, hammers);
+    Beside("OfferToyShop").Fail();
+    Wait(0.1f);
+    Beside("OfferToyShop").AsyncRun().Forget();
+    Wait(0.1f);
+  };
+  open(4);
+  EXPECT_TRUE(button.IsVisible());
+  EXPECT_FALSE(button.IsInteractable());
+  open(5);
+  EXPECT_TRUE(dark.IsVisible());
+  EXPECT_NE(button.Object().Parent(), home);
+  open(6);  // the map was left, and he comes back
+  Press(button);
+  Wait(0.1f);
+  EXPECT_TRUE(toyShop->IsActive());
+  EXPECT_FALSE(dark.IsVisible());
+  EXPECT_EQ(button.Object().Parent(), home);
+  saver->Serialize(1, SaverKeys::IdlerLoadsCount);
+  toyShop->isClosed = true;
+  Wait(0.1f);
+  EXPECT_FALSE(dot.IsVisible()) << "he has seen them";
+  open(6);
+  EXPECT_FALSE(dark.IsVisible());
+  EXPECT_FALSE(dot.IsVisible());
+  open(7);
+  EXPECT_TRUE(dot.IsVisible());
+  Beside("OfferToyShop").Fail();
+  Wait(0.1f);
+  EXPECT_FALSE(button.IsVisible());
 }
 
 TEST_F(MenuOfTheMap, AGiftComesEveryFewHours) {

@@ -1,0 +1,204 @@
+#include "band_challenge/blocks/area_view.h"
+
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/render/particles.h"
+#include "engine/ui/canvas.h"
+
+namespace Vadirivu::RubberChallenge::ColorBlocks {
+
+using Engine::Ease, Engine::Sequence;
+
+// One block
+
+void BlockView::Init(const AreaModel::Block& block, float size) {
+  _id = block.ID, _color = block.Color, _size = size;
+  auto color = static_cast<std::size_t>(block.Color);
+  if (color < sprites.size()) picture->sprite = sprites[color];
+  if (color < outlineColors.size()) outline->color = outlineColors[color];
+  outline->Object().transform.SetLocalScale(0);
+  Object().Get<Engine::Rectangle>().SetSize(Vector2(size));
+  SetPosition({block.Cell.Row, block.Cell.Column});
+}
+
+void BlockView::SetPosition(const Vector2& place) {
+  _place = place;
+  Object().Get<Engine::Rectangle>().SetAnchoredPosition(Vector2(place.y, place.x) * _size);
+}
+
+void BlockView::Select(bool isSelected) {
+  auto& frame = outline->Object().transform;
+  auto change = Sequence::New();
+  change.Append(Engine::ScaleTo(View(), isSelected ? 0.85f : 1, 0.1f))
+      .Join(Engine::ScaleTo(frame, isSelected ? 1 : 0, 0.1f));
+  if (isSelected)
+    change.OnComplete([this] {
+      _select =
+          Engine::ScaleTo(View(), 0.94f, 0.2f).SetLoops(-1, Engine::LoopKind::Yoyo).SetEase(Ease::InOutSine);
+    });
+  _select = change;
+}
+
+/// It lands with a little bounce.
+Engine::Tween BlockView::MoveTo(Cell cell, float seconds, float delay) {
+  auto from = _place, to = Vector2(cell.Row, cell.Column);
+  return _move = Engine::TweenFrom(0, 1, seconds, [=, this](float t) { SetPosition(glm::mix(from, to, t)); })
+                     .SetEase(Ease::OutBounce)
+                     .SetDelay(delay);
+}
+
+Engine::Tween BlockView::Appear(float delay) {
+  View().SetLocalScale(0);
+  return _scale = Engine::ScaleTo(View(), 1, 0.25f).SetEase(Ease::OutBack).SetDelay(delay);
+}
+
+Engine::Tween BlockView::Beckon() {
+  auto beckon = Sequence::New();
+  beckon.Append(Engine::ScaleTo(View(), 1.15f, 0.15f).SetEase(Ease::OutQuad))
+      .Append(Engine::ScaleTo(View(), 1, 0.2f));
+  return _scale = beckon;
+}
+
+static const NamedComponent<BlockView> blockView("BandChallenge.Block");
+
+// The board
+
+void AreaView::OnCreate() {
+  Engine::EachFrame(Phase::Update, Token(), [this] { Follow(); });
+}
+
+void AreaView::SetSize(int rowCount, int columnCount) {
+  Clear();
+  _rowCount = rowCount, _columnCount = columnCount;
+  auto space = root->Size() - Vector2(24);
+  _blockSize = std::min(space.x / static_cast<float>(columnCount), space.y / static_cast<float>(rowCount));
+  auto size = Vector2(columnCount, rowCount) * _blockSize;
+  container->SetSize(size);
+  plate->SetSize(size + Vector2(24));
+}
+
+void AreaView::Clear() {
+  for (auto& block : _blocks) block->Object().Destroy();
+  _blocks.clear();
+  SetLine({});
+}
+
+BlockView& AreaView::AddBlock(const AreaModel::Block& block) {
+  auto& view = blockTemplate.Clone(container->Object());
+  view.Init(block, _blockSize);
+  _blocks.push_back(view);
+  return view;
+}
+
+BlockView* AreaView::TryGetBlockView(int id) const {
+  for (auto& block : _blocks)
+    if (block && block->ID() == id) return &*block;
+  return nullptr;
+}
+
+void AreaView::DestroyBlock(int id) {
+  auto* view = TryGetBlockView(id);
+  if (!view) return;
+  auto& poof = poofTemplate.Clone(container->Object());
+  poof.transform.SetPosition(view->View().Position());
+  for (auto* particles : poof.All<Engine::ParticleSystem>()) {
+    particles->SetStartColor(Color{1, 1, 1, 1});
+    particles->Play(false);
+  }
+  Engine::DelayedCall(1, [&poof] { poof.Destroy(); }).SetTarget(poof);
+  std::erase_if(_blocks, [view](auto& block) { return &*block == view; });
+  auto& object = view->Object();
+  Engine::ScaleTo(view->View(), 0, 0.15f).SetEase(Ease::InBack).OnComplete([&object] { object.Destroy(); });
+}
+
+void AreaView::SetLine(const std::vector<AreaModel::Block>& blocks) {
+  selectLine->through.clear();
+  for (auto& block : blocks)
+    if (auto* view = TryGetBlockView(block.ID))
+      selectLine->through.push_back(view->View().Object().Get<Engine::Rectangle>());
+  selectLine->Object().SetActive(blocks.size() > 1);
+}
+
+Engine::Tween AreaView::Show() {
+  if (!Object().IsActive()) root->SetAnchoredPosition({0, hiddenOffset});
+  Object().SetActive(true);
+  return _move = Engine::TweenTo([this] { return root->AnchoredPosition(); },
+                                 [this](Vector2 place) { root->SetAnchoredPosition(place); }, Vector2(0, 60),
+                                 0.45f)
+                     .SetEase(Ease::OutBack);
+}
+Engine::Tween AreaView::Hide() {
+  return _move = Engine::TweenTo([this] { return root->AnchoredPosition(); },
+                                 [this](Vector2 place) { root->SetAnchoredPosition(place); },
+                                 Vector2(0, hiddenOffset), 0.3f)
+                     .SetEase(Ease::InQuad)
+                     .OnComplete([this] { Object().SetActive(false); });
+}
+void AreaView::HideImmediate() {
+  _move.Kill();
+  root->SetAnchoredPosition({0, hiddenOffset});
+  Object().SetActive(false);
+}
+
+void AreaView::SetActiveShading(bool isActive) {
+  _shade = Engine::TweenTo([this] { return shading->color.a; },
+                           [this](float alpha) { shading->color.a = alpha; }, isActive ? 0.5f : 0, 0.3f);
+}
+
+Vector3 AreaView::RubberOutPoint(bool isLeft) const {
+  return (isLeft ? *leftOutPoint : *rightOutPoint).Object().transform.Position();
+}
+
+Vector2 AreaView::ViewportPoint(Cell cell) const {
+  auto inside = (Vector2(cell.Column, cell.Row) + Vector2(0.5f)) * _blockSize;
+  auto area = container->Inside();
+  auto point = container->Object().transform.PointToWorld(Vector3(area.min + inside, 0));
+  return Engine::Canvas::Of(Object()).ToScreen(point) / Engine::Screen::Get().Size();
+}
+
+// The finger
+
+std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach) const {
+  Vector2 point;
+  if (!Engine::Canvas::Of(Object()).ToLocal(*container, screenPoint, point)) return {};
+  point = (point - container->Inside().min) / _blockSize;
+  Cell cell{static_cast<int>(std::floor(point.y)), static_cast<int>(std::floor(point.x))};
+  if (cell.Row < 0 || cell.Row >= _rowCount || cell.Column < 0 || cell.Column >= _columnCount) return {};
+  // Between four blocks the finger is on none: so it can go from corner to corner.
+  if (glm::distance(point, Vector2(cell.Column, cell.Row) + Vector2(0.5f)) > reach) return {};
+  return cell;
+}
+
+void AreaView::PointerDown(const Engine::PointerEvent& event) {
+  if (_finger >= 0) return;
+  _under = CellUnder(event.position, 1);
+  if (!_under) return;
+  _finger = event.finger;
+  OnPointerDownBlock.Raise(*_under);
+}
+
+void AreaView::Follow() {
+  if (_finger < 0) return;
+  auto* touch = Engine::Input::Get().Find(_finger);
+  if (!touch) return;
+  // A quick finger jumps over blocks between two frames.
+  auto from = std::exchange(_place, touch->position);
+  if (touch->phase == Engine::TouchPhase::Began) from = touch->position;
+  for (int i = 1; i <= 8; ++i) {
+    auto cell = CellUnder(glm::mix(from, touch->position, static_cast<float>(i) / 8), 0.43f);
+    if (!cell || cell == _under) continue;
+    _under = cell;
+    OnPointerEnterBlock.Raise(*cell);
+  }
+}
+
+void AreaView::PointerUp(const Engine::PointerEvent& event) {
+  if (event.finger != _finger) return;
+  Follow();
+  _finger = -1;
+  OnPointerUpBlock.Raise();
+}
+
+static const NamedComponent<AreaView> areaView("BandChallenge.Area");
+
+}  // namespace Vadirivu::RubberChallenge::ColorBlocks

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "band_challenge/blocks/area_model.h"
+#include "engine/tween/tween.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/line.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/rectangle.h"
+
+namespace Vadirivu::RubberChallenge::ColorBlocks {
+
+/// A block as it is seen. It may be on its way from cell to cell.
+class BlockView final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  void Init(const AreaModel::Block& block, float size);
+  int ID() const { return _id; }
+  int ColorID() const { return _color; }
+  const Vector2& RealAreaPosition() const { return _place; }  // row and column
+  void SetPosition(const Vector2& place);
+  Transform& View() const { return picture->Object().transform; }
+
+  /// It pulses, with a frame.
+  void Select(bool isSelected);
+  Engine::Tween MoveTo(Cell cell, float seconds, float delay);
+  Engine::Tween Appear(float delay);
+  /// Grows a moment, to be noticed.
+  Engine::Tween Beckon();
+
+  FIELDS(picture, outline, sprites, outlineColors)
+
+ private:
+  Ref<Engine::Image> picture, outline;
+  std::vector<Engine::Sprite> sprites;  // of each colour
+  std::vector<Color> outlineColors;
+  int _id = -1, _color = 0;
+  float _size = 0;
+  Vector2 _place{0};
+  Engine::OwnedTween _select{Token()}, _scale{Token()}, _move{Token()};
+};
+
+/// The board on the screen. It knows no rules, and tells which cells a finger touches.
+class AreaView final : public Engine::Component, public Engine::PointerListener {
+ public:
+  static constexpr bool isNeeded = false;
+  Signal<Cell> OnPointerDownBlock, OnPointerEnterBlock;
+  Signal<> OnPointerUpBlock;
+
+  void SetSize(int rowCount, int columnCount);
+  void Clear();
+  BlockView& AddBlock(const AreaModel::Block& block);
+  BlockView* TryGetBlockView(int id) const;
+  /// Bursts it.
+  void DestroyBlock(int id);
+  /// Through the middles of these blocks.
+  void SetLine(const std::vector<AreaModel::Block>& blocks);
+
+  Engine::Tween Show();
+  Engine::Tween Hide();
+  void HideImmediate();
+  void SetActiveShading(bool isActive);
+  /// Where bands leave the board, on the left and on the right, in the world.
+  Vector3 RubberOutPoint(bool isLeft) const;
+  /// On the screen, 0 to 1.
+  Vector2 ViewportPoint(Cell cell) const;
+
+  FIELDS(root, plate, container, blockTemplate, poofTemplate, selectLine, shading, leftOutPoint,
+         rightOutPoint, hiddenOffset)
+
+ protected:
+  void OnCreate() override;
+  void PointerDown(const Engine::PointerEvent& event) override;
+  void PointerUp(const Engine::PointerEvent& event) override;
+
+ private:
+  void Follow();
+  std::optional<Cell> CellUnder(const Vector2& screenPoint, float reach) const;
+
+  Ref<Engine::Rectangle> root, plate, container;
+  Template<BlockView> blockTemplate;
+  Template<> poofTemplate;
+  Ref<Engine::Line> selectLine;
+  Ref<Engine::Image> shading;
+  Ref<Engine::Rectangle> leftOutPoint, rightOutPoint;
+  float hiddenOffset = -1300;
+
+  int _rowCount = 0, _columnCount = 0;
+  float _blockSize = 1;
+  std::vector<Ref<BlockView>> _blocks;
+  std::optional<Cell> _under;  // the finger that plays
+  int _finger = -1;
+  Vector2 _place{0};
+  Engine::OwnedTween _move{Token()}, _shade{Token()};
+};
+
+}  // namespace Vadirivu::RubberChallenge::ColorBlocks

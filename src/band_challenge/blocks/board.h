@@ -1,0 +1,64 @@
+#pragma once
+
+#include "band_challenge/blocks/area_view.h"
+
+namespace Vadirivu::RubberChallenge::ColorBlocks {
+
+enum class GameState { None, InProgress, Lose, Win };
+
+/// A board of coloured blocks that the player bursts. What a turn does is known at once, and told; then it is
+/// shown.
+class Board : public ModuleProcessorBase<IModuleProcessor<>> {
+ public:
+  Board() : Board(AreaModel::Touch::Sides, 2) {}
+
+  Signal<> OnStartTurn;
+  Signal<const AreaModel::Block&> OnDestroyBlock;
+  Signal<> OnTurned;  // all of them are told, and the others have fallen
+  Signal<> OnEndTurn;
+
+  GameState State() const { return _state; }
+  const AreaModel& Model() const { return _model; }
+  AreaView& View() const { return *view; }
+  /// Without blocks that were saved, it is a new one.
+  void StartGame(const BlocksState& saved);
+  /// Also in the middle of a turn: nothing comes of that any more.
+  void StopGame();
+  bool CanTurn() const { return _state == GameState::InProgress && !_isTurning && _takesInput; }
+  void SetActiveInput(bool isActive) { _takesInput = isActive; }
+
+ protected:
+  Board(AreaModel::Touch touch, int leastGroup) : _model(touch, leastGroup) {}
+
+  virtual void OnTouch(Cell) {}
+  virtual void OnDraw(Cell) {}
+  virtual void OnRelease() {}
+  virtual void ForgetSelection() {}
+  /// One that can't be lost never begins without a move, either.
+  virtual bool CanBeLost() const { return true; }
+  /// Moves and fills what is left, and begins to show it.
+  virtual Task<> Settle(CancellationToken) { co_return; }
+
+  void Turn(const std::vector<AreaModel::Block>& blocks) { AsyncTurn(blocks, _game.Token()).Forget(); }
+  /// Ends when the last one has landed.
+  Task<> ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<AreaModel::Block> added,
+                   CancellationToken game);
+
+  AreaModel _model;
+
+ private:
+  void OnInit() override;
+  void OnReset() override;
+  Task<> AsyncTurn(std::vector<AreaModel::Block> blocks, CancellationToken game);
+  void CheckEnd();
+
+  Ref<AreaView> view;
+  int rowCount = 7, columnCount = 7;
+  FIELDS(view, rowCount, columnCount)
+
+  GameState _state = GameState::None;
+  bool _isTurning = false, _takesInput = true;
+  CancellationSource _game{Token()};
+};
+
+}  // namespace Vadirivu::RubberChallenge::ColorBlocks

@@ -1,0 +1,67 @@
+#include "band_challenge/game/game.h"
+
+#include "services/remote/remote_config.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
+#include "ui/views/ui_main.h"
+
+namespace Vadirivu::RubberChallenge::Game::Default {
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+  void OnInit() override {
+    ReadItems();
+    info->Init();
+    gameplay->Init();
+    SharedData::DI().Register<IProcessor>(*this);
+    for (auto& screen : screens) UIMain::Get().Register(*screen);
+  }
+  void OnDispose() override { Unload(); }
+
+  /// What there is no thing for, is left out with its goal.
+  void ReadItems() {
+    using namespace Tornquil::RemoteConfig;
+    auto& sequences = RemoteConfig::GetConfig<RemoteSequencesConfig>();
+    auto& goals = sequences.RubberChallengeColorBlocksConditions;
+    for (std::size_t i = 0; i < sequences.RubberChallengeItemsSequence.size(); ++i) {
+      auto& item = sequences.RubberChallengeItemsSequence[i];
+      if (!items.Find(item.Name)) continue;
+      info->items.push_back(
+          {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
+           i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
+    }
+    if (info->items.empty())
+      for (auto& [name, item] : items) info->items.push_back({name, 28, 0, {28, {}, 14}});
+  }
+
+  Item& CreateItem(int index) override {
+    if (info->items.empty()) return None<Item>();
+    auto last = static_cast<int>(info->items.size()) - 1;
+    auto& name = info->items[static_cast<std::size_t>(std::clamp(index, 0, last))].Name;
+    auto& item = items.Get(name).Clone(gameplay->Object());
+    item.SetID(index);
+    return item;
+  }
+
+  void Load() override {
+    Unload();
+    auto& di = SharedData::DI();
+    gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
+    gameplay->Activate();
+    for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
+    _isLoaded = true;
+  }
+  void Unload() override {
+    if (!std::exchange(_isLoaded, false)) return;
+    gameplay->Reset();
+    gameplay->ResetScaleAndPosition();
+  }
+
+  ListedDictionary<std::string, Template<Item>> items;
+  std::vector<Ref<ScreenView>> screens;
+  FIELDS(info, gameplay, items, screens, loops, presets)
+  bool _isLoaded = false;
+};
+
+static const NamedComponent<Processor> game("BandChallenge.Game");
+
+}  // namespace Vadirivu::RubberChallenge::Game::Default

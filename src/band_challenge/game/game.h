@@ -1,0 +1,34 @@
+#pragma once
+
+#include "band_challenge/game/info.h"
+#include "band_challenge/stage/gameplay.h"
+#include "shell/mode.h"
+
+namespace Vadirivu::RubberChallenge {
+
+class RubberChallengeMain;
+
+namespace Game {
+
+/// The band challenge as its loops and others see it.
+class IProcessor : public Sprocklet::Mode::IProcessor {
+ public:
+  Ref<Info::IProcessor> info;
+  Ref<Gameplay> gameplay;
+
+  /// A new copy of a thing, by its place in the list of those that there are. Its owner destroys it.
+  virtual Item& CreateItem(int /*index*/) { return None<Item>(); }
+
+  /// Readies the stage for a visit, and takes all that lies there away again. That also ends what is left of
+  /// an earlier visit.
+  virtual void Load() {}
+  virtual void Unload() {}
+};
+
+}  // namespace Game
+
+inline Game::IProcessor& Challenge() {
+  return SharedData::DI().Resolve<Game::IProcessor>();
+}
+
+}  // namespace Vadirivu::RubberChallenge

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "band_challenge/blocks/area_model.h"
+#include "band_challenge/blocks/conditions.h"
+#include "toolkit/reactive.h"
+
+namespace Vadirivu::RubberChallenge {
+
+/// A thing that can be burst, as data lists it.
+struct ItemModel {
+  std::string Name;
+  int RubbersForExplosion = 1, HammersReward = 0;
+  ColorBlocks::Linear::RemoteLinearColorBlocksConditions Conditions;  // on the linear board
+};
+
+namespace Info {
+
+/// What the player has reached: it is there again after any end of the program.
+class IProcessor : public IModuleProcessor<> {
+ public:
+  /// In the order of the scroll; only those that there is a thing for.
+  std::vector<ItemModel> items;
+
+  int ItemIndex = -1;  // of the thing on the stage; -1 is none, and the player chooses
+  int ItemAbsoluteProgress = 0, ItemCapacity = 0;  // bands on it, and bands that it takes
+  int CrushedItemsCount = 0;
+  /// Bands that the player carries. They are also his balance of them.
+  ReactiveProperty<int> StackCount{0};
+
+  ColorBlocks::BlocksState ColorBlocksState;  // an unfinished board
+  int TurnsCount = 0;
+  ColorBlocks::Linear::LinearColorBlocksConditions Conditions;  // what the linear board still asks for
+
+  /// All of it at once.
+  virtual void Save() {}
+  void AddRubbers(int count) {
+    StackCount.Set(StackCount + count);
+    Save();
+  }
+
+  /// What the next thing takes: it follows how many have burst, not which one the player likes.
+  const ItemModel& NextItem() const;
+  /// A new thing begins without bands, with its goal and its turns.
+  void StartItem(int index);
+  /// The thing on the stage has burst, and left hammers.
+  virtual void CrushItem(int /*hammers*/) {}
+};
+
+}  // namespace Info
+}  // namespace Vadirivu::RubberChallenge

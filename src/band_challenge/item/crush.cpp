@@ -1,0 +1,42 @@
+#include "band_challenge/item/item.h"
+#include "stage/environment/environment.h"
+
+// The best moment of the game: what was whole makes way for its pieces, which fly off with all bands.
+
+namespace Vadirivu::RubberChallenge {
+
+void Item::Crush() {
+  _untilReset.Restart();
+  for (auto* tween : {&_press, &_shake, &_jump, &_bounce, &_strain}) tween->Kill();
+  LaySplashes();
+  view->Object().SetActive(false);
+  crushed->SetActive(true);
+  for (auto& [piece, pose] : _pieces) Throw(piece->Object().Get<Engine::Body>());
+  for (auto* particles : crushed->All<Engine::ParticleSystem>()) particles->Play(false);
+  for (auto& held : _rubbers) held.rubber->Scatter(throwPower * Root().Scale().x);
+}
+
+/// Outwards, towards the player and back to the table.
+void Item::Throw(Engine::Body& piece) {
+  auto& place = piece.Object().transform;
+  auto away = Engine::Normalized(place.LocalPosition());
+  away = Vector3(-0.75f - 0.35f * Random::Get().Float(), away.y, away.z);
+  piece.SetKinematic(false);
+  piece.SetVelocity(away * throwPower * Root().Scale().x * std::lerp(0.65f, 1.15f, Random::Get().Float()));
+  piece.SetAngularVelocity(Random::Get().OnUnitSphere() * std::lerp(3.f, 11.f, Random::Get().Float()));
+}
+
+/// They lie on the table, wherever the thing stood before it.
+void Item::LaySplashes() {
+  auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
+  float table = environment.background->view->ScaleRoot().Position().x;
+  float height = 0.03f;
+  for (auto* splash : crushed->All<Engine::SpriteRenderer>()) {
+    auto& place = splash->Object().transform;
+    auto position = place.Position();
+    place.SetPosition({table - height, position.y, position.z});
+    height += 0.01f;
+  }
+}
+
+}  // namespace Vadirivu::RubberChallenge

@@ -1,0 +1,87 @@
+#include "band_challenge/rubber/rubber.h"
+
+#include "framework/effects.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::RubberChallenge {
+
+using Engine::Ease, Engine::ForceMode, Engine::Sequence;
+
+void Rubber::OnCreate() {
+  _layers = std::make_unique<PropertyLayers>(*view);
+  _glow = &_layers->Add<float>("_Glow", 0);
+  SetStretch(0);
+  SetPhysics(false);
+}
+
+void Rubber::SetSkin(CollectionType collection, int skinId) {
+  for (auto& skins : collections) {
+    auto* skin = skins->collectionType == collection
+                     ? VodavaVozazu::Rubber::View::Skin::Find(skins->skins, skinId)
+                     : nullptr;
+    if (!skin) continue;
+    _collection = collection, _skin = skinId;
+    view->SetSharedMaterial(skin->skinData->material);
+    _layers->Refresh();
+  }
+}
+
+void Rubber::SetSkin(CollectionType collection) {
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  SetSkin(collection, saver.Deserialize<int>(SaverKeys::GetCollectionSkinKey(collection)));
+  if (_skin < 0 || _collection != collection) SetSkin(collection, 0);
+}
+
+void Rubber::SetRandomSkin() {
+  SetSkin(static_cast<CollectionType>(Random::Get().Int(0, 4)));
+}
+
+void Rubber::SetStretch(float stretch) {
+  stretch = std::clamp(stretch, 0.f, 1.f);
+  view->weights = {stretch};
+  view->patternRepeats = std::lerp(1.f, stretchedRepeats, stretch);
+}
+
+void Rubber::SetPhysics(bool isActive) {
+  body->SetKinematic(!isActive);
+  SetActiveCollider(isActive);
+}
+
+void Rubber::SetActiveCollider(bool isActive) {
+  for (auto& collider : colliders) collider->SetEnabled(isActive);
+}
+
+void Rubber::Flash() {
+  _flash = Engine::TweenFrom(0.7f, 0, 0.35f, [this](float glow) { _glow->Set(glow); }).OnComplete([this] {
+    _glow->SetActive(false);
+  });
+}
+
+void Rubber::Scatter(float power) {
+  Object().SetActive(true);
+  auto away = Random::Get().OnUnitSphere();
+  auto spin = Random::Get().OnUnitSphere() * 14.f;
+  away = Engine::Normalized(Vector3(0, away.y, away.z)) + Vector3(-0.55f, 0, 0);
+  auto relax = Sequence::New();
+  relax.Append(Engine::ScaleTo(Root(), 1, 0.12f));
+  relax.Join(Engine::TweenFrom(GetStretch(), 0, 0.16f, [this](float stretch) { SetStretch(stretch); }));
+  Play(relax);
+  SetPhysics(true);
+  SetActiveCollider(false);  // they all begin in one place
+  body->SetVelocity(away * power * std::lerp(0.5f, 1.1f, Random::Get().Float()));
+  body->SetAngularVelocity(spin);
+  _flash = Engine::DelayedCall(0.3f, [this] { SetActiveCollider(true); });
+}
+
+void Rubber::Pop() {
+  auto& effect = popEffect.Clone(*Object().Parent());
+  effect.Object().transform.SetPosition(Root().Position());
+  effect.Play();
+  Engine::DelayedCall(2, [&effect] { effect.Object().Destroy(); }).SetTarget(effect);
+  Object().Destroy();
+}
+
+static const NamedComponent<Rubber> rubber("BandChallenge.Rubber");
+
+}  // namespace Vadirivu::RubberChallenge

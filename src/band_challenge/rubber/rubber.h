@@ -1,0 +1,76 @@
+#pragma once
+
+#include "band_challenge/rubber/property_layers.h"
+#include "engine/physics/physics.h"
+#include "engine/render/particles.h"
+#include "engine/tween/tween.h"
+#include "puzzle/band/view/skin.h"
+
+namespace Vadirivu::RubberChallenge {
+
+using Tornquil::Shop::CollectionType;
+
+/// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Whoever
+/// takes it from where it is, owns it.
+class Rubber final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  Transform& Root() const { return Object().transform; }
+
+  /// What the shop doesn't know, changes nothing.
+  void SetSkin(CollectionType collection, int skinId);
+  /// As the player wears this colour.
+  void SetSkin(CollectionType collection);
+  void SetRandomSkin();
+  CollectionType GetCollection() const { return _collection; }
+  int GetSkin() const { return _skin; }
+
+  /// From 0 to 1: a pattern runs round the whole of it more often.
+  void SetStretch(float stretch);
+  float GetStretch() const { return view->weights.empty() ? 0 : view->weights[0]; }
+
+  /// It falls and is pushed about, or stays where it is put.
+  void SetPhysics(bool isActive);
+  bool HasPhysics() const { return !body->IsKinematic(); }
+  /// Without, it flies through everything.
+  void SetActiveCollider(bool isActive);
+  void AddForce(const Vector3& force, Engine::ForceMode mode) { body->AddForce(force, mode); }
+
+  // Movement. A new one takes the place of the last.
+
+  /// Moves it, and ends what else did.
+  void Play(const Engine::Tween& motion) { _motion = motion; }
+  void Stop() { _motion.Kill(); }
+  bool IsPlaying() const { return _motion.IsPlaying(); }
+  /// Shines for a moment.
+  void Flash();
+  /// Lets go of what it held and is flung away.
+  void Scatter(float power);
+  /// Bursts like a bubble. Its object is gone then.
+  void Pop();
+
+ private:
+  friend struct Engine::FieldAccess;
+  void OnCreate() override;
+
+  Ref<Engine::MeshRenderer> view;
+  Ref<Engine::Body> body;
+  std::vector<Ref<Engine::Collider>> colliders;
+  std::vector<Asset<VodavaVozazu::Rubber::View::Collection::Settings>> collections;
+  float stretchedRepeats = 3;
+  Template<Engine::ParticleSystem> popEffect;
+  FIELDS(view, body, colliders, collections, stretchedRepeats, popEffect)
+
+  CollectionType _collection = CollectionType::Red;
+  int _skin = -1;
+  std::unique_ptr<PropertyLayers> _layers;
+  PropertyLayers::Layer<float>* _glow = nullptr;
+  Engine::OwnedTween _motion{Token()}, _flash{Token()};
+};
+
+/// The spring of rubber: it snaps to its end, goes a little beyond it and comes back.
+inline Engine::Tween& Springy(Engine::Tween& tween) {
+  return tween.SetEase(Engine::Ease::OutElastic, 1, 0.45f);
+}
+
+}  // namespace Vadirivu::RubberChallenge

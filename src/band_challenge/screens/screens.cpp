@@ -1,0 +1,163 @@
+#include "band_challenge/screens/screens.h"
+
+namespace Vadirivu::RubberChallenge {
+
+using Engine::Ease, Engine::Sequence;
+
+void RubberChallengeMain::OnInit() {
+  Title->Init();
+  RubberCounter->Init();
+  CloseButton->Init();
+  for (auto& announcer : ItemAnnouncers) announcer->Init();
+  Announcers->Init();
+  Whoop->Init();
+  HammersBonus->Init();
+}
+
+void RubberChallengeMain::PopupExplodeItText() {
+  auto& text = *explodeItText;
+  auto& place = text.Object().transform;
+  text.color.a = 1;
+  place.SetLocalScale(0);
+  place.SetLocalEuler({0, 0, -60});
+  auto pop = Sequence::New();
+  pop.Append(Engine::ScaleTo(place, 1.1f, 0.3f).SetEase(Ease::InOutSine))
+      .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 15), 0.3f).SetEase(Ease::InOutSine));
+  pop.Append(Engine::ScaleTo(place, 1, 0.2f).SetEase(Ease::OutBack))
+      .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 0), 0.2f).SetEase(Ease::OutBack));
+  pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
+                                                  [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
+  pop.SetTarget(text);
+}
+
+void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
+  auto& counter = *RubberCounter->Rect;
+  _move = Engine::TweenTo([&counter] { return counter.AnchoredPosition(); },
+                          [&counter](Vector2 place) { counter.SetAnchoredPosition(place); },
+                          Vector2(counter.AnchoredPosition().x, to.AnchoredPosition().y), 0.45f)
+              .SetEase(Ease::OutQuart);
+}
+void RubberChallengeMain::MoveRubberCounterUp() {
+  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint);
+}
+void RubberChallengeMain::MoveRubberCounterDown() {
+  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint);
+}
+void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
+  _move.Kill();
+  _isOnBoard = isOnBoard;
+  RubberCounter->Rect->SetAnchoredPosition(
+      (isOnBoard ? *boardPositionPoint : *defaultPositionPoint).AnchoredPosition());
+}
+static const NamedComponent<RubberChallengeMain> mainScreen("BandChallenge.MainScreen");
+
+void ConditionsView::UpdateConditions(const ColorBlocks::Linear::LinearColorBlocksConditions& conditions,
+                                      bool isAnimated) {
+  for (auto& [color, counter] : counters) {
+    auto* count = conditions.Find(color);
+    counter.root->SetActive(count != nullptr);
+    if (count) SetValue(counter, count->Left, isAnimated);
+  }
+}
+
+/// What is done gets a tick in place of its number.
+void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
+  bool isComplete = value < 1;
+  auto text = counter.text;
+  auto icon = counter.completeIcon;
+  if (isAnimated && text->text != std::to_string(value))
+    Engine::PunchScale(text->Object().transform, Vector3(0.3f), 0.3f, 4, 0.6f);
+  text->text = std::to_string(value);
+  if (std::exchange(counter.isComplete, isComplete) == isComplete && isAnimated) return;
+  auto fade = [isAnimated](auto& graphic, float alpha) {
+    Engine::KillTweens(graphic);
+    if (!isAnimated) return void(graphic.color.a = alpha);
+    Engine::TweenTo([&graphic] { return graphic.color.a; },
+                    [&graphic](float value) { graphic.color.a = value; }, alpha, 0.5f)
+        .SetTarget(graphic);
+  };
+  fade(*icon, isComplete ? 1 : 0);
+  fade(*text, isComplete ? 0 : 1);
+}
+static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
+
+void RubberChallengeOffer::OnInit() {
+  for (auto* button : {&*AdsBtn_AVersion, &*AdsBtn_BVersion, &*AdsBtn_CVersion}) button->Init();
+  BuyBtn_BVersion->Init();
+  BuyBtn_CVersion->Init();
+  SkipBtn->Init();
+  Popup->Init();
+}
+static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
+
+Engine::Tween WatchAdAnimator::Play() {
+  Stop();
+  auto color = static_cast<std::size_t>(_colors.GetRandomNotUsed(false));
+  if (color < sprites.size()) picture->sprite = sprites[color];
+  auto& random = Random::Get();
+  bool isFromLeft = random.Int(0, 2) == 0;
+  auto placeOf = [](Engine::Rectangle& point) { return Vector3(point.AnchoredPosition(), 0); };
+  auto from = placeOf(isFromLeft ? *fromLeftStartPoint : *fromRightStartPoint);
+  auto to = placeOf(isFromLeft ? *toRightFinishPoint : *toLeftFinishPoint);
+  float along = random.Float(), power = random.Float(8, 12) * 10;
+  auto bounce = glm::mix(placeOf(*fromMiddlePoint), placeOf(*toMiddlePoint), along);
+
+  auto& thrown = movingObjectRoot->Object();
+  auto& hit = bouncingObject->Object().transform;
+  thrown.SetActive(true);
+  thrown.transform.SetLocalPosition(from);
+  auto flight = Sequence::New();
+  flight.Append(Engine::LocalJumpTo(thrown.transform, bounce, 2 * power, 1, 0.5f).SetEase(Ease::InQuad))
+      .Join(Engine::LocalRotateBy(thrown.transform, {0, 0, isFromLeft ? -300.f : 300.f}, 0.5f));
+  flight.Append([this, &hit, along, power] {
+    _bounce.Complete();
+    auto nudge = Sequence::New();
+    nudge.Append(Engine::PunchRotation(hit, {0, 0, std::lerp(6.f, -6.f, along)}, 0.3f, 3, 1));
+    nudge.Join(Engine::PunchScale(hit, Vector3(0.0006f * power), 0.3f, 4, 1));
+    _bounce = nudge;
+  });
+  flight.Append(Engine::LocalJumpTo(thrown.transform, to, 2 * power, 1, 0.5f).SetEase(Ease::OutQuad));
+  flight.Append([&thrown] { thrown.SetActive(false); });
+  return _flight = flight;
+}
+void WatchAdAnimator::Stop() {
+  _flight.Complete();
+  _bounce.Complete();
+  movingObjectRoot->Object().SetActive(false);
+}
+static const NamedComponent<WatchAdAnimator> watchAdAnimator("BandChallenge.WatchAdAnimator");
+
+void SelectArrows::OnInit() {
+  leftArrow->Init();
+  rightArrow->Init();
+  leftArrow->ShowImmediately();
+  rightArrow->ShowImmediately();
+}
+void SelectArrows::SetupIdleAnim() {
+  StopIdleAnim();
+  auto nudge = [](View& arrow, float by) {
+    auto& place = arrow.Object().transform;
+    return Sequence::New()
+        .Append(Engine::LocalMoveBy(place, {by, 0, 0}, 0.5f).SetEase(Ease::OutCubic))
+        .Append(Engine::LocalMoveBy(place, {-by, 0, 0}, 0.5f).SetEase(Ease::OutBounce));
+  };
+  auto idle = Sequence::New();
+  idle.Append(nudge(*leftArrow, 18)).Join(nudge(*rightArrow, -18)).AppendInterval(0.5f).SetLoops(-1);
+  _idle = idle;
+}
+void SelectArrows::StopIdleAnim() {
+  _idle.Kill();
+  for (auto* arrow : {&*leftArrow, &*rightArrow}) arrow->Rect->SetAnchoredPosition(Vector2(0));
+}
+static const NamedComponent<SelectArrows> selectArrows("BandChallenge.SelectArrows");
+
+void RubberChallengeScroll::OnInit() {
+  AdsBtn->Init();
+  GetBtn->Init();
+  InactiveBtn->Init();
+  Arrows->Init();
+  ItemComplete->Init();
+}
+static const NamedComponent<RubberChallengeScroll> scrollScreen("BandChallenge.ScrollScreen");
+
+}  // namespace Vadirivu::RubberChallenge

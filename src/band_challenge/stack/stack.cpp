@@ -1,0 +1,179 @@
+#include "band_challenge/stack/stack.h"
+
+namespace Vadirivu::RubberChallenge {
+
+void Stack::OnInit() {
+  counter->Init();
+  _place = Root().LocalPosition();
+  minusText->Object().SetActive(false);
+}
+
+/// They fall into the dish one over the other, as if poured from a bag.
+Rubber& Stack::Spawn() {
+  auto& rubber = rubberTemplate.Clone(bands->Object());
+  int number = _spawned++;
+  auto& random = Random::Get();
+  Vector3 place(-0.4f - 0.22f * static_cast<float>(number % 24), random.Float(-0.3f, 0.3f),
+                (static_cast<float>(number % 3) - 1) * 0.95f + random.Float(-0.15f, 0.15f));
+  rubber.Root().SetLocalPosition(place);
+  rubber.Root().SetLocalEuler({random.Float(-25, 25), random.Float(0, 360), 90 + random.Float(-25, 25)});
+  rubber.SetPhysics(true);
+  _rubbers.push_back(rubber);
+  return rubber;
+}
+
+void Stack::AddRubber(int count) {
+  for (; count > 0; --count) {
+    if (static_cast<int>(_rubbers.size()) >= capacity)
+      ++_waiting;
+    else
+      Spawn().SetRandomSkin();
+  }
+}
+
+void Stack::AddRubber(int count, CollectionType collection, int skinId) {
+  for (; count > 0; --count) {
+    if (static_cast<int>(_rubbers.size()) >= capacity)
+      ++_waiting;
+    else
+      Spawn().SetSkin(collection, skinId);
+  }
+}
+
+void Stack::Refill() {
+  if (_waiting == 0 || static_cast<int>(_rubbers.size()) >= capacity) return;
+  --_waiting;
+  Spawn().SetRandomSkin();
+}
+
+Ref<Rubber> Stack::PopRubber() {
+  if (_rubbers.empty()) return {};
+  auto rubber = _rubbers.back();
+  _rubbers.pop_back();
+  rubber->Stop();
+  rubber->SetPhysics(false);
+  if (Object().Parent()) rubber->Object().SetParent(*Object().Parent());
+  Refill();
+  return rubber;
+}
+
+/// It closes on the way, and falls in.
+void Stack::PushRubber(Rubber& rubber) {
+  rubber.SetPhysics(false);
+  rubber.Object().SetParent(bands->Object());
+  _rubbers.push_back(rubber);
+  auto& root = rubber.Root();
+  Vector3 over(-0.9f, 0, root.LocalPosition().z * 0.3f);
+  float seconds = std::clamp(glm::distance(root.LocalPosition(), over) / 14, 0.1f, 0.3f);
+  auto back = Engine::Sequence::New();
+  back.Append(Engine::LocalMoveTo(root, over, seconds).SetEase(Engine::Ease::InQuad));
+  back.Join(Engine::ScaleTo(root, 1, seconds));
+  back.Join(Engine::TweenFrom(rubber.GetStretch(), 0, seconds,
+                              [&rubber](float stretch) { rubber.SetStretch(stretch); }));
+  back.Append([&rubber] { rubber.SetPhysics(true); });
+  rubber.Play(back);
+}
+
+void Stack::RemoveRubbers(int count) {
+  count = std::min(count, RubberCount());
+  if (count <= 0) return;
+  int unseen = std::min(count, _waiting);
+  _waiting -= unseen;
+  auto pop = Engine::Sequence::New();
+  for (int i = unseen; i < count; ++i) {
+    auto rubber = PopRubber();
+    pop.Append([rubber] {
+      if (rubber) rubber->Pop();
+    });
+    pop.AppendInterval(0.1f);
+  }
+  pop.Until(TokenUntilReset()).OnKill([] {});
+
+  auto& label = *minusText;
+  label.text = "-" + std::to_string(count);
+  label.Object().SetActive(true);
+  auto& place = label.Object().transform;
+  auto fade = [&label](float alpha, float seconds) {
+    return Engine::TweenTo([&label] { return label.color.a; },
+                           [&label](float value) { label.color.a = value; }, alpha, seconds);
+  };
+  place.SetLocalScale(0.75f);
+  label.color.a = 0.4f;
+  auto show = Engine::Sequence::New();
+  show.Append(fade(1, 0.15f)).Join(Engine::ScaleTo(place, 1, 0.15f)).AppendInterval(1).Append(fade(0, 0.15f));
+  show.Append([&label] { label.Object().SetActive(false); });
+  _minus = show;
+}
+
+void Stack::SetRubberCount(int count) {
+  int surplus = RubberCount() - std::max(count, 0);
+  int unseen = std::clamp(surplus, 0, _waiting);
+  _waiting -= unseen;
+  for (int i = unseen; i < surplus; ++i) PopRubber()->Object().Destroy();
+  AddRubber(-surplus);
+}
+
+void Stack::OnReset() {
+  for (auto& rubber : _rubbers) rubber->Object().Destroy();
+  _rubbers.clear();
+  _waiting = _spawned = 0;
+  for (auto* tween : {&_move, &_idle, &_bounce, &_minus}) tween->Kill();
+  minusText->Object().SetActive(false);
+  FollowCamera(false);
+  CatchBands(false);
+  Root().SetLocalPosition(_place);
+  Root().SetLocalScale(1);
+  viewRoot->SetLocalEuler({0, 0, 0});
+}
+
+void Stack::CatchBands(bool catches) {
+  _catching.Restart();
+  if (!catches) return;
+  trigger->TriggerEntered.Subscribe(_catching.Token(), [this](Engine::Collider& other) {
+    auto& band = other.Object().Nearest<VodavaVozazu::Rubber::ICollectable>();
+    band.Collect(collectId, 1, bands->Position());
+  });
+}
+
+static const NamedComponent<Stack> stack("BandChallenge.Stack");
+
+// The number over it.
+
+void StackCounter::SetMaxValue(int value) {
+  _maxValue = std::max(value, 0);
+  Write();
+}
+
+void StackCounter::SetValue(int value) {
+  _value = std::clamp(value, 0, _maxValue);
+  Write();
+  ResetAnimations();
+  _bounce = Engine::PunchScale(text->Object().transform, Vector3(0.3f), 0.35f, 4, 0.6f);
+}
+
+void StackCounter::Write() {
+  text->text = std::to_string(_value) + "/" + std::to_string(_maxValue);
+  background->SetWidth(width + widthPerCharacter * static_cast<float>(text->text.size() - 1));
+}
+
+void StackCounter::ResetAnimations() {
+  _bounce.Complete();
+  _fade.Complete();
+}
+
+void StackCounter::OnActivate() {
+  _fade.Complete();
+  Object().SetActive(true);
+  _fade = Engine::TweenTo(*group, &Engine::CanvasGroup::alpha, 1, 0.25f);
+}
+
+void StackCounter::OnDeactivate() {
+  _fade.Complete();
+  _fade = Engine::TweenTo(*group, &Engine::CanvasGroup::alpha, 0, 0.25f).OnComplete([this] {
+    Object().SetActive(false);
+  });
+}
+
+static const NamedComponent<StackCounter> counterComponent("BandChallenge.StackCounter");
+
+}  // namespace Vadirivu::RubberChallenge

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "band_challenge/rubber/rubber.h"
+#include "engine/text/label.h"
+#include "engine/ui/canvas.h"
+#include "puzzle/band/rubber.h"
+
+namespace Vadirivu::RubberChallenge {
+
+/// "3/12" over the dish: how many bands lie there, and how many there can be.
+class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor<>> {
+ public:
+  int MaxValue() const { return _maxValue; }
+  void SetMaxValue(int value);
+  int Value() const { return _value; }
+  /// Never beyond its maximum.
+  void SetValue(int value);
+  /// Ends what swells or fades.
+  void ResetAnimations();
+
+ private:
+  friend struct Engine::FieldAccess;
+  void OnActivate() override;
+  void OnDeactivate() override;
+  void Write();
+
+  Ref<Engine::CanvasGroup> group;
+  Ref<Engine::Label> text;
+  Ref<Engine::Rectangle> background;
+  float widthPerCharacter = 36, width = 90;  // of the first one
+  FIELDS(group, text, background, widthPerCharacter, width)
+
+  int _value = 0, _maxValue = 0;
+  Engine::OwnedTween _bounce{Token()}, _fade{Token()};
+};
+
+/// The dish in which the player carries his bands, the last one on top. What finds no room in it, waits
+/// unseen.
+class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
+ public:
+  Transform& Root() const { return Object().transform; }
+  StackCounter& Counter() const { return *counter; }
+
+  int RubberCount() const { return static_cast<int>(_rubbers.size()) + _waiting; }
+  /// Those that lie there, from below.
+  const std::vector<Ref<Rubber>>& Rubbers() const { return _rubbers; }
+
+  /// Each in a colour by chance, as the player wears it.
+  void AddRubber(int count);
+  void AddRubber(int count, CollectionType collection, int skinId);
+  /// Takes the last one. It stays where it is, and belongs to the caller.
+  Ref<Rubber> PopRubber();
+  /// Throws one back.
+  void PushRubber(Rubber& rubber);
+  /// They burst one after the other, and a number says how many.
+  void RemoveRubbers(int count);
+  /// Makes it hold so many, whatever it holds.
+  void SetRubberCount(int count);
+
+  // Movement
+
+  /// Slides it in, or down and out of the view.
+  Engine::Tween Show();
+  Engine::Tween Hide();
+  void ShowImmediately();
+  void HideImmediately();
+  /// To a place in the world.
+  void MoveImmediatelyTo(const Vector3& place);
+  /// Stays where it is on the screen while the camera moves.
+  void FollowCamera(bool follows);
+  /// Up to the player, with a bang.
+  Engine::Tween FinishJump();
+  /// A band has landed.
+  void Bounce();
+  /// Rocks a little, again and again, until its last round has ended.
+  void StartIdle();
+  void StopIdle() { _idle.EndAfterLoop(); }
+  void ThrowRubbersUp(float strength);
+  void Poof() { poof->Play(); }
+
+  /// Draws a band of the board in; it ends when that is there.
+  Task<> TakeIn(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
+  /// Lets it ride along for a moment.
+  Task<> Carry(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
+
+  /// While it is on, flying bands of the board that touch it are collected.
+  void CatchBands(bool catches);
+
+ private:
+  friend struct Engine::FieldAccess;
+  void OnInit() override;
+  void OnActivate() override { Object().SetActive(true); }
+  void OnDeactivate() override { Object().SetActive(false); }
+  void OnReset() override;
+  void OnTick(float) override;
+  Rubber& Spawn();
+  void Refill();
+  Engine::Tween MoveTo(const Vector3& place, Engine::Ease ease);
+  Engine::Sequence Rock(float jump, float lean, float duration);
+
+  Template<Rubber> rubberTemplate;
+  Ref<Transform> viewRoot, bands;
+  Ref<StackCounter> counter;
+  Ref<Engine::Collider> trigger;
+  Ref<Engine::ParticleSystem> poof;
+  Ref<Engine::Label> minusText;
+  int capacity = 34;
+  Vector3 hiddenOffset{0, -4.2f, 0};  // out of the view
+  VodavaVozazu::Rubber::CollectID collectId = VodavaVozazu::Rubber::CollectID::None;
+  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset,
+         collectId)
+
+  std::vector<Ref<Rubber>> _rubbers;
+  int _waiting = 0, _spawned = 0;
+  Vector3 _place{0}, _cameraPlace{0};
+  CancellationSource _catching{Token()};
+  Engine::OwnedTween _move{Token()}, _idle{Token()}, _bounce{Token()}, _minus{Token()};
+};
+
+}  // namespace Vadirivu::RubberChallenge

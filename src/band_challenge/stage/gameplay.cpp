@@ -1,0 +1,204 @@
+#include "band_challenge/stage/gameplay.h"
+
+#include "band_challenge/stage/input.h"
+#include "engine/physics/physics.h"
+#include "services/sound/sounds.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::RubberChallenge {
+
+using Engine::Ease;
+
+static Sprocklet::Camera::IProcessor& CameraRig() {
+  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+}
+
+void Gameplay::OnInit() {
+  stack->Init();
+  itemSelector->Init();
+  _input = std::make_shared<InputManager>(*this);
+  RunTick(Phase::PreUpdate);
+}
+
+void Gameplay::OnTick(float deltaTime) {
+  if (IsActive()) _input->Update(deltaTime);
+}
+
+void Gameplay::UpdateScaleAndPosition(const Engine::Bounds& bounds) {
+  float scale = std::max(0.4f * bounds.extents.z, 1.f);  // no nearer: what flies to the player must be seen
+  Object().transform.SetPosition({0, bounds.center.y, bounds.center.z});
+  Object().transform.SetLocalScale(scale);
+  SetGravity(true);
+}
+
+void Gameplay::ResetScaleAndPosition() {
+  Object().transform.SetPosition(Vector3(0));
+  Object().transform.SetLocalScale(1);
+  SetGravity(false);
+}
+
+/// Down is away from the player.
+void Gameplay::SetGravity(bool isOurs) {
+  if (isOurs) {
+    if (!_gravity) _gravity = Engine::Physics::Gravity();
+    Engine::Physics::SetGravity({11 * Object().transform.Scale().x, 0, 0});
+  } else if (_gravity) {
+    Engine::Physics::SetGravity(*_gravity);
+    _gravity.reset();
+  }
+}
+
+/// All screens show the whole width of the table, and longer ones more of it above and below.
+void Gameplay::Aim(View view) const {
+  auto& camera = CameraRig();
+  camera.bounds->Deactivate();
+  camera.sphere->Deactivate();
+  auto& eye = *camera.main->EngineCamera();
+  auto& place = Object().transform;
+  float scale = place.Scale().x, height = 5.02f / Sprocklet::Camera::PlayedAspect();
+  float distance = height / 2 / std::tan(glm::radians(eye.fieldOfView) / 2);
+  float middle = view == View::Item ? 0 : -1.33f;
+  camera.Blender().position = place.Position() + Vector3(-distance, middle - eye.shift.y * height, 0) * scale;
+  camera.Blender().rotation = Engine::FromEuler({0, 90, 0});
+}
+
+Task<> Gameplay::Look(View view, CancellationToken token) {
+  static constexpr int blender = 2;
+  CameraRig().SetBlendType(blender);
+  Aim(view);
+  CameraRig().Blender().Activate();
+  if (SharedData::IsFirstLoop) {
+    CameraRig().Blender().RefreshImmediately();
+    co_return;
+  }
+  CameraRig().Blender().Refresh();
+  co_await WaitUntil([] { return !CameraRig().Blender().IsBlending(); }, token);
+}
+
+void Gameplay::LookImmediately(View view) {
+  Aim(view);
+  CameraRig().Blender().Activate();
+  CameraRig().Blender().RefreshImmediately();
+}
+
+void Gameplay::SetItem(Item& item) {
+  RemoveItem();
+  _item = item;
+  item.Object().SetParent(Object(), false);
+  item.Root().SetLocalPosition(itemPivot->LocalPosition());
+  item.Root().SetLocalScale(itemPivot->LocalScale());
+}
+
+void Gameplay::RemoveItem() {
+  if (_item) _item->Object().Destroy();
+  _item = {};
+}
+
+void Gameplay::OnReset() {
+  _input->SetUse(InputManager::Use::Nothing);
+  if (_held) stack->PushRubber(*_held);
+  _held = {}, _progress = 0;
+  _slowmotion.Kill();
+  Engine::FrameLoop::Get().timeScale = 1;
+  RemoveItem();
+  stack->Reset();
+  stack->Deactivate();
+  Deactivate();
+}
+
+// The band in the hand.
+
+Vector3 Gameplay::PointUnder(const Vector2& screenPoint) const {
+  auto ray = CameraRig().main->ScreenPointToRay(screenPoint);
+  float distance = 0;
+  ray.Meets(itemPivot->Position(), {-1, 0, 0}, distance);
+  return ray.At(distance);
+}
+
+void Gameplay::PickRubber(const Vector3& finger) {
+  if (_held) return;
+  _held = stack->PopRubber();
+  if (!_held) return;
+  auto& root = _held->Root();
+  _heldFrom = {root.LocalPosition(), root.LocalRotation(), root.LocalScale()};
+  _fingerFrom = finger, _sideways = Vector3(0);
+  _progress = _wobble = 0;
+  _picked = Engine::FrameLoop::Get().Now();
+  Sound::PlaySound(SoundType::RubberPull);
+}
+
+void Gameplay::DragRubber(const Vector3& finger) {
+  if (!_held) return;
+  auto& place = Object().transform;
+  auto target = place.PointFromWorld(_item->GetOpenRubberData(_item->RubbersCount()).Position);
+  auto way = target - _heldFrom.Position;
+  auto pull = place.PointFromWorld(finger) - place.PointFromWorld(_fingerFrom);
+  way.x = pull.x = 0;
+  float progress = glm::dot(pull, way) / glm::dot(way, way);
+  _sideways = pull - way * progress;
+  _wobble = std::lerp(_wobble, std::clamp((progress - _progress) * 12, -0.3f, 0.3f), 0.35f);
+  SetRubberProgress(std::max(progress, -0.15f));
+}
+
+void Gameplay::SetRubberProgress(float progress) {
+  if (!_held) return;
+  _progress = std::min(progress, 1.f);
+  if (progress >= 1) return DropRubber();
+  ArrangeHeld();
+}
+
+/// It falls behind the finger the more it is stretched, as rubber does.
+void Gameplay::ArrangeHeld() {
+  auto& stage = Object().transform;
+  auto open = _item->GetOpenRubberData(_item->RubbersCount());
+  float along = _progress * (1 - 0.3f * std::max(_progress, 0.f));
+  float opened = std::clamp(along / 0.42f, 0.f, 1.f);
+  float lifted = std::min(static_cast<float>(Engine::FrameLoop::Get().Now() - _picked) / 0.08f, 1.f);
+
+  auto target = stage.PointFromWorld(open.Position);
+  auto place = glm::mix(_heldFrom.Position, target, along);
+  place.z = std::lerp(_heldFrom.Position.z, target.z, opened);  // it must fit over the thing in time
+  place += _sideways * std::lerp(0.9f, 0.12f, opened);
+  place.x -= 1.1f * lifted * (1 - along);  // over the edge of the dish
+  auto turn = glm::slerp(_heldFrom.Rotation, glm::inverse(stage.Rotation()) * open.Rotation,
+                         std::max(opened, 0.35f * lifted));
+  auto scale = glm::mix(_heldFrom.Scale, open.Scale / stage.Scale(), opened);
+
+  auto& root = _held->Root();
+  root.SetLocalPosition(place);
+  root.SetLocalRotation(turn);
+  root.SetLocalScale(scale * Vector3(1 - _wobble * 0.5f, 1, 1 + _wobble));
+  _held->SetStretch(opened);
+}
+
+void Gameplay::DropRubber() {
+  if (!_held) return;
+  auto rubber = std::exchange(_held, {});
+  if (std::exchange(_progress, 0) > 0.5f && _item)
+    _item->AddRubber(*rubber);
+  else
+    stack->PushRubber(*rubber);
+}
+
+/// Real seconds: what is slow must not take long.
+Task<> Gameplay::PlaySlowmotion(CancellationToken token) {
+  auto scale = [](float to, float seconds) {
+    return Engine::TweenTo([] { return Engine::FrameLoop::Get().timeScale; },
+                           [](float value) {
+                             Engine::FrameLoop::Get().timeScale = value;
+                             Engine::Physics::SetStepLength(0.02f * std::max(value, 0.1f));
+                           },
+                           to, seconds);
+  };
+  auto slow = Engine::Sequence::New();
+  slow.Append(scale(0.12f, 0.06f)).AppendInterval(0.26f).Append(scale(1, 0.28f).SetEase(Ease::InSine));
+  _slowmotion = slow.SetUnscaled().OnKill([] {
+    Engine::FrameLoop::Get().timeScale = 1;
+    Engine::Physics::SetStepLength(0.02f);
+  });
+  co_await _slowmotion.WaitForEnd(token);
+}
+
+static const NamedComponent<Gameplay> gameplay("BandChallenge.Gameplay");
+
+}  // namespace Vadirivu::RubberChallenge

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "band_challenge/item/selector.h"
+#include "band_challenge/stack/stack.h"
+
+namespace Vadirivu::RubberChallenge {
+
+class InputManager;
+
+/// The table on which bands are stretched: the dish below, the thing above. One unit is a fifth of the width
+/// that the player sees.
+class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> {
+ public:
+  Ref<Stack> stack;
+  Ref<ItemSelector> itemSelector;
+
+  /// Listens to the player's finger, for whatever it is told.
+  InputManager& Input() const { return *_input; }
+
+  /// Fits the table to what the camera has shown so far; then things fall on it.
+  void UpdateScaleAndPosition(const Engine::Bounds& bounds);
+  void ResetScaleAndPosition();
+
+  enum class View { Item, Board };
+  /// Moves the camera, and ends when it is there.
+  Task<> Look(View view, CancellationToken token);
+  void LookImmediately(View view);
+
+  // The thing
+
+  Item& GetItem() const { return *_item; }
+  bool HasItem() const { return static_cast<bool>(_item); }
+  /// It belongs to the stage, until there is another one or none.
+  void SetItem(Item& item);
+  void RemoveItem();
+
+  // The band in the player's hand
+
+  /// All that he can still stretch, with this one.
+  int FreeRubbersCount() const { return stack->RubberCount() + (_held ? 1 : 0); }
+  bool IsHolding() const { return static_cast<bool>(_held); }
+  /// Takes the uppermost one out of the dish, to where the finger is.
+  void PickRubber(const Vector3& finger);
+  /// It follows the finger at once, and gives way ever less. Whoever draws it all the way, lets it snap on.
+  void DragRubber(const Vector3& finger);
+  /// 0 in the dish, 1 over the thing.
+  float RubberStretchProgress() const { return _progress; }
+  void SetRubberProgress(float progress);
+  /// On to the thing when it was drawn more than half of the way, or else back.
+  void DropRubber();
+  /// Where it would be under the finger.
+  Vector3 PointUnder(const Vector2& screenPoint) const;
+
+  /// Where bands that come from a board open.
+  Vector3 StartRubberPosition() const { return start->Position(); }
+
+  Ref<Engine::ParticleSystem> blast;  // the flash of a burst
+  /// While things burst.
+  Task<> PlaySlowmotion(CancellationToken token);
+
+ private:
+  friend struct Engine::FieldAccess;
+  void OnInit() override;
+  void OnTick(float deltaTime) override;
+  void OnActivate() override { Object().SetActive(true); }
+  void OnDeactivate() override { Object().SetActive(false); }
+  void OnReset() override;
+  void OnDispose() override { SetGravity(false); }
+  void SetGravity(bool isOurs);
+  void Aim(View view) const;
+  void ArrangeHeld();
+
+  Ref<Transform> itemPivot, start;
+  FIELDS(stack, itemSelector, itemPivot, start, blast)
+
+  std::shared_ptr<InputManager> _input;
+  Ref<Item> _item;
+  Ref<Rubber> _held;
+  Pose _heldFrom;                        // as the stage sees it
+  Vector3 _fingerFrom{0}, _sideways{0};  // in the world
+  float _progress = 0, _wobble = 0;
+  double _picked = 0;
+  std::optional<Vector3> _gravity;  // of those who came before
+  Engine::OwnedTween _slowmotion{Token()};
+};
+
+}  // namespace Vadirivu::RubberChallenge

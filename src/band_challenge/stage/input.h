@@ -1,0 +1,37 @@
+#pragma once
+
+#include "band_challenge/stage/gameplay.h"
+
+namespace Vadirivu::RubberChallenge {
+
+/// The one finger that plays on the stage. A touch that begins on the UI is none.
+class InputManager final {
+ public:
+  enum class Use { Nothing, Stretch, Scroll };
+  explicit InputManager(Gameplay& gameplay) : _gameplay(gameplay) {}
+
+  /// Whoever is being stretched is let go of.
+  void SetUse(Use use);
+  /// In each frame.
+  void Update(float deltaTime);
+  bool IsTouching() const { return _isDown; }
+  Signal<> OnTouchDown, OnTouchUp;
+
+ private:
+  void Down(const Vector2& place);
+  void Up();
+  void Fire();
+
+  // One band after the other while the finger rests, quicker and quicker.
+  static constexpr float maxTimerTime = 0.35f, minTimerTime = 0.07f, timerTimeReduction = 0.85f;
+  /// Slower than that a finger rests: heights of the screen in a second.
+  static constexpr float restingSpeed = 0.2f;
+
+  Gameplay& _gameplay;
+  Use _use = Use::Nothing;
+  bool _isDown = false, _hasFired = false;
+  Vector2 _place{0};
+  float _timerTime = 0, _timer = 0, _held = 0, _moved = 0;
+};
+
+}  // namespace Vadirivu::RubberChallenge

@@ -1,0 +1,285 @@
+#include "band_challenge/blocks/board.h"
+#include "band_challenge/visit/request.h"
+#include "band_challenge/visit/visit.h"
+#include "engine/input/input.h"
+#include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+#include "stage/camera/camera.h"
+
+// The player bursts coloured blocks, and each becomes a band that flies on to the thing. What a turn wins is
+// saved with the board that it leaves, before anything flies.
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+using ColorBlocks::AreaModel, ColorBlocks::Board, ColorBlocks::BlocksState, ColorBlocks::GameState;
+
+class OnBoard : public VisitBase {
+ protected:
+  Ref<Board> board;
+  FIELDS_OF(VisitBase, board)
+
+  virtual bool Earns(const AreaModel::Block& block) = 0;
+  virtual bool IsOver() const = 0;
+  virtual bool IsDone() const = 0;
+  virtual void BeforePass() {}
+  bool HasBoard() const override { return true; }
+
+  Task<> Come(CancellationToken token) override {
+    Stage().stack->Deactivate();
+    co_await Stage().Look(Gameplay::View::Board, token);
+  }
+
+  void Begin() override {
+    board->Init();
+    _flying = 0;
+    _visit.Restart();
+    auto until = _visit.Token();
+    board->OnDestroyBlock.Subscribe(until, [this](auto& block) {
+      ResetIdle();
+      if (!Earns(block)) return;
+      ++_flying;
+      Fly(block, _visit.Token()).Forget();
+    });
+    board->OnTurned.Subscribe(until, [this] {
+      Progress().ColorBlocksState = board->Model().GetState();
+      Refresh();
+      Progress().Save();
+    });
+  }
+  void End() override {
+    _visit.Restart();
+    board->Reset();
+    _flying = 0;
+  }
+
+  Task<Outcome> PlayPass(CancellationToken pass) override {
+    phase = "board";
+    BeforePass();
+    auto& area = board->View();
+    area.SetActiveShading(false);
+    area.Show();
+    Stage().Look(Gameplay::View::Board, pass).Forget();
+    board->SetActiveInput(true);
+    ShowHow(pass).Forget();
+    co_await WaitUntil([this] { return IsOver(); }, pass);
+    board->SetActiveInput(false);
+    Refresh();
+    if (board->State() == GameState::Win && !IsDone()) {  // cleared: the next one is free
+      Progress().ColorBlocksState = {};
+      co_return Outcome::Again;
+    }
+    co_return IsDone() ? Outcome::Ready : Outcome::Out;
+  }
+
+  CancellationToken VisitToken() const { return _visit.Token(); }
+
+  Task<> Land(CancellationToken token) {
+    co_await WaitUntil([this] { return _flying == 0; }, token);
+    Refresh();
+  }
+  Task<> BeforeOffer(CancellationToken token) override {
+    co_await Land(token);
+    board->View().SetActiveShading(true);
+  }
+  Task<> BeforeCrush(CancellationToken token) override {
+    co_await Land(token);
+    co_await board->View().Hide().WaitForEnd(token);
+    board->StopGame();
+    co_await Stage().Look(Gameplay::View::Item, token);
+  }
+
+  /// Those that still fly are on it already, as far as saving goes.
+  void Refresh() override {
+    int on = Thing().RubbersCount() + _flying;
+    if (Stage().HasItem() && Progress().ItemIndex >= 0 && on != Progress().ItemAbsoluteProgress) {
+      Progress().ItemAbsoluteProgress = on;
+      Progress().Save();
+    }
+  }
+
+  /// Who doesn't burst anything for a while, sees what he could.
+  virtual Task<> ShowHow(CancellationToken pass) {
+    using namespace Tornquil::RemoteConfig;
+    float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
+    auto isIdle = [this, delay] { return Engine::FrameLoop::Get().Now() > IdleSince() + delay; };
+    ResetIdle();
+    double hinted = 0;
+    std::vector<int> group;
+    for (;;) {
+      co_await WaitUntil(isIdle, pass);
+      if (hinted < IdleSince() || group.empty()) {
+        auto groups = board->Model().FindGroups();
+        if (groups.empty()) co_return;
+        group.clear();
+        for (auto& block : Random::Get().Pick(groups)) group.push_back(block.ID);
+      }
+      for (int id : group) {
+        if (auto* block = board->View().TryGetBlockView(id)) block->Beckon();
+        co_await Delay(0.05f, pass);
+      }
+      ResetIdle();
+      hinted = IdleSince();
+    }
+  }
+
+ private:
+  /// One after the other they leave the board at its edge, and slip over the thing.
+  Task<> Fly(AreaModel::Block block, CancellationToken token) {
+    struct Landing {
+      int& flying;
+      ~Landing() { flying = std::max(flying - 1, 0); }
+    };
+    auto landing = std::make_unique<Landing>(_flying);
+    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& rubber = Template<Rubber>("band_challenge/rubber/rubber.json").Clone(Stage().Object());
+    Ref<Rubber> band = rubber;
+    struct Owner {
+      Ref<Rubber> band;
+      ~Owner() {
+        if (band) band->Object().Destroy();
+      }
+    } owner{band};
+    rubber.SetSkin(static_cast<CollectionType>(block.Color));
+
+    auto& root = rubber.Root();
+    auto* view = board->View().TryGetBlockView(block.ID);
+    auto from = view ? view->View().Position() : board->View().RubberOutPoint(true);
+    root.SetPosition(from + Engine::Normalized(camera.Position() - from) * 0.3f);
+    root.SetLocalEuler({0, 0, 75});
+    root.SetLocalScale(0);
+    float size = 0.42f / Stage().Object().transform.Scale().x;  // as large as a block, which is nearer
+    rubber.Play(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
+
+    auto& clock = Engine::FrameLoop::Get();
+    _launch = std::max(_launch, clock.Now()) + 0.15;
+    co_await WaitUntil([&clock, launch = _launch] { return clock.Now() >= launch; }, token);
+
+    auto target = Stage().StartRubberPosition();
+    bool isLeft = root.Position().z > target.z;
+    auto out = board->View().RubberOutPoint(isLeft);
+    auto fly = Engine::Sequence::New();
+    fly.Append(Engine::FollowPath(root, {out, target}, 0.6f, Engine::PathKind::CatmullRom)
+                   .SetEase(Engine::Ease::InQuad));
+    fly.Join(Engine::TurnTo(root, {360, 360, 360}, 0.6f).SetEase(Engine::Ease::InOutSine));
+    fly.Join(Engine::ScaleTo(root, 1, 0.6f).SetEase(Engine::Ease::InQuad));
+    rubber.Play(fly);
+    co_await fly.WaitForEnd(token);
+
+    owner.band = {};  // it belongs to the thing now, and counts there
+    auto added = Thing().AsyncAddRubber(rubber);
+    landing.reset();
+    co_await std::move(added);
+  }
+
+  int _flying = 0;
+  double _launch = 0;
+  CancellationSource _visit{Token()};
+};
+
+/// Until no two of a colour touch any more.
+class OnDefaultBoard final : public OnBoard {
+  bool IsShown(int level) const override {
+    return OnBoard::IsShown(level) &&
+           !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers);
+  }
+  bool Earns(const AreaModel::Block&) override { return !Thing().IsReadyToCrush(); }
+  bool IsOver() const override { return board->State() != GameState::InProgress || IsDone(); }
+  bool IsDone() const override { return Thing().IsReadyToCrush(); }
+
+  void BeforePass() override {
+    board->StartGame(Progress().ColorBlocksState);
+    Progress().ColorBlocksState = board->Model().GetState();
+    Progress().Save();
+  }
+  void AfterOffer(bool) override { Progress().ColorBlocksState = {}; }
+};
+static const NamedComponent<OnDefaultBoard> onDefaultBoard("BandChallenge.VisitDefaultBoard");
+
+/// Until the goal is reached, or all turns are used.
+class OnLinearBoard final : public OnBoard {
+  bool ShowsCarried() const override { return false; }
+  bool ShowsCount() const override { return false; }
+  bool Earns(const AreaModel::Block& block) override {
+    if (!Progress().Conditions.TryClampDifferentRubbers(block.Color, 1)) return false;
+    conditions->UpdateConditions(Progress().Conditions);
+    return true;
+  }
+  bool IsOver() const override { return IsDone() || Progress().TurnsCount < 1; }
+  bool IsDone() const override { return Progress().Conditions.AllRubbersIsCollected(); }
+
+  void Begin() override {
+    OnBoard::Begin();
+    Thing().SetRubbersNeedCount(Thing().RubbersCount() + Progress().Conditions.GetAllRubbersCount());
+    board->OnStartTurn.Subscribe(VisitToken(), [this] {
+      --Progress().TurnsCount;
+      movesCounter->SetupStart(Progress().TurnsCount);
+    });
+    movesCounter->Init();
+    movesCounter->SetupShowMax(false).SetupMax(-1).ShowImmediately();
+    conditions->UpdateConditions(Progress().Conditions, false);
+    auto saved = Progress().ColorBlocksState;
+    if (saved.IsEmpty() && Progress().CrushedItemsCount == 0) saved = FirstBoard();
+    board->StartGame(saved);
+    Progress().ColorBlocksState = board->Model().GetState();
+    Progress().Save();
+  }
+  void BeforePass() override {
+    movesCounter->SetupStartImmediately(Progress().TurnsCount);
+    Engine::Sequence bounce = Engine::Sequence::New();
+    bounce.AppendInterval(0.6f).Append(
+        Engine::PunchScale(conditions->Object().transform, Vector3(0.08f), 0.5f, 3, 1).SetLoops(3));
+    _bounce = bounce;
+  }
+  void AfterOffer(bool isAccepted) override {
+    Progress().TurnsCount = isAccepted ? 3 : Progress().Conditions.Turns;
+  }
+
+  /// As it is seen: the first row is the uppermost.
+  BlocksState FirstBoard() const {
+    BlocksState state;
+    for (auto row = firstBoard.rbegin(); row != firstBoard.rend(); ++row) {
+      ++state.RowCount, state.ColumnCount = static_cast<int>(row->size());
+      for (char color : *row) state.Colors.push_back(color - '0');
+    }
+    state.Check();
+    return state;
+  }
+
+  /// Before anything has burst, a hand draws the first chain.
+  Task<> ShowHow(CancellationToken pass) override {
+    if (Progress().CrushedItemsCount == 0 && Progress().ItemAbsoluteProgress == 0) DrawChain(pass).Forget();
+    return OnBoard::ShowHow(pass);
+  }
+  Task<> DrawChain(CancellationToken pass) {
+    co_await Delay(1, pass);
+    CancellationSource shown(pass);
+    auto& screen = *hands;
+    shown.Token().OnCancel([&screen] {
+      screen.lineDarkZone->Hide();
+      screen.swipeHand->StopAnimate();
+      screen.Hide();
+    });
+    auto from = board->View().ViewportPoint(chainFrom), to = board->View().ViewportPoint(chainTo);
+    screen.Show();
+    screen.lineDarkZone->SetLightLine(from, to);
+    screen.lineDarkZone->Show();
+    screen.swipeHand
+        ->Animate(from * screen.CanvasResolution(), to * screen.CanvasResolution(), Engine::LoopKind::Restart,
+                  shown.Token())
+        .Forget();
+    co_await WaitUntil([] { return Engine::Input::Get().IsAnyDown(); }, pass);
+  }
+
+  Ref<UniversalCounter> movesCounter;
+  Ref<ConditionsView> conditions;
+  std::vector<std::string> firstBoard;
+  FIELDS_OF(OnBoard, movesCounter, conditions, firstBoard)
+
+  // The chain in the first board.
+  static constexpr ColorBlocks::Cell chainFrom{3, 1}, chainTo{3, 5};
+  Engine::OwnedTween _bounce{Token()};
+};
+static const NamedComponent<OnLinearBoard> onLinearBoard("BandChallenge.VisitLinearBoard");
+
+}  // namespace Vadirivu::RubberChallenge::Visit

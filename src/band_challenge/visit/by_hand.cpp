@@ -1,0 +1,97 @@
+#include "band_challenge/visit/request.h"
+#include "band_challenge/visit/visit.h"
+#include "services/remote/remote_config.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+/// The player stretches his bands over the thing himself.
+class ByHand final : public VisitBase {
+  Task<> Come(CancellationToken token) override {
+    auto& stack = *Stage().stack;
+    stack.HideImmediately();
+    stack.Activate();
+    stack.SetRubberCount(Progress().StackCount);
+    stack.Show();
+    co_await Stage().Look(Gameplay::View::Item, token);
+  }
+
+  Task<Outcome> PlayPass(CancellationToken pass) override {
+    phase = "stretch";
+    HintWhenIdle(4, 5, pass).Forget();
+    if (Progress().CrushedItemsCount == 0) ShowHow(pass).Forget();
+    Stage().Input().SetUse(InputManager::Use::Stretch);
+    co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
+    Stage().Input().SetUse(InputManager::Use::Nothing);
+    Refresh();
+    co_await WaitUntil([] { return Thing().IsReadyToCrush() ? Thing().IsReached() : !Thing().IsAnimated(); },
+                       pass);
+    co_return Thing().IsReadyToCrush() ? Outcome::Ready : Outcome::Out;
+  }
+
+  /// It makes room for the offer.
+  Task<> BeforeOffer(CancellationToken) override {
+    if (MovesUp()) Thing().MoveUp();
+    co_return;
+  }
+  void AfterOffer(bool isAccepted) override {
+    if (!isAccepted) return;
+    if (MovesUp()) Thing().MoveDown();
+    Stage().stack->AddRubber(Progress().StackCount - Stage().FreeRubbersCount());
+  }
+  static bool MovesUp() {
+    using namespace Tornquil::RemoteConfig;
+    return RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeItemMoveUp == 1;
+  }
+
+  bool PaysHammers() const override { return true; }
+
+  void Refresh() override {
+    int on = Thing().RubbersCount(), carried = Stage().FreeRubbersCount();
+    if (!Stage().HasItem() || Progress().ItemIndex < 0 ||
+        (on == Progress().ItemAbsoluteProgress && carried == Progress().StackCount))
+      return;
+    Progress().ItemAbsoluteProgress = on;
+    Progress().StackCount.Set(carried);
+    Progress().Save();
+  }
+
+  /// A hand draws from the dish to the thing, again and again, until he does so himself.
+  Task<> ShowHow(CancellationToken pass) {
+    using namespace Tornquil::RemoteConfig;
+    float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
+    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& input = Stage().Input();
+    Ref<TutorialHands> shown = hands;
+    Ref<CheerAnnouncerView> whoop = screen->Whoop;
+    double idleSince = Engine::FrameLoop::Get().Now();
+    CancellationSource touched(pass);
+    auto stop = [&] {
+      idleSince = Engine::FrameLoop::Get().Now();
+      whoop->Hide();
+      shown->swipeHand->StopAnimate();
+    };
+    input.OnTouchDown.Subscribe(touched.Token(), stop);
+    input.OnTouchUp.Subscribe(touched.Token(), stop);
+    pass.OnCancel([whoop, shown] {
+      whoop->Hide();
+      shown->swipeHand->StopAnimate();
+      shown->Hide();
+    });
+    auto isIdle = [&] { return !input.IsTouching() && Engine::FrameLoop::Get().Now() > idleSince + delay; };
+    for (;;) {
+      co_await WaitUntil(isIdle, pass);
+      shown->Show();
+      whoop->Show();
+      auto place = [&](const Vector3& point) {
+        return Vector2(camera.WorldToViewportPoint(point)) * shown->CanvasResolution();
+      };
+      co_await shown->swipeHand->Animate(place(Stage().stack->Root().Position()),
+                                         place(Thing().Root().Position()), pass);
+    }
+  }
+};
+
+static const NamedComponent<ByHand> loop("BandChallenge.VisitByHand");
+
+}  // namespace Vadirivu::RubberChallenge::Visit

@@ -1,0 +1,16 @@
+#include "band_challenge/visit/request.h"
+#include "services/progress/game_data.h"
+#include "services/variants/splitter_loops.h"
+#include "shell/loops.h"
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+/// What the level before it had tells which kind of visit this is.
+class ByLevel final : public Splitters::LevelLoopBase<Sprocklet::Game::AsyncLoop::IProcessor> {
+  Sprocklet::Game::AsyncLoop::IProcessor& Choose() override {
+    return *AB.Get(requested.value_or(VodavaVozazu::GameData::LevelFlags));
+  }
+};
+static const NamedComponent<ByLevel> byLevel("BandChallenge.Visit");
+
+}  // namespace Vadirivu::RubberChallenge::Visit

@@ -1,0 +1,151 @@
+#include "band_challenge/visit/request.h"
+#include "band_challenge/visit/visit.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+
+// The player is out of bands, or out of turns, and may get more.
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+using namespace Tornquil::RemoteConfig;
+using ToolKit::EventKey;
+
+static Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+}
+static const RubberChallengeConfig& Prices() {
+  return RemoteConfig::GetConfig<RubberChallengeConfig>();
+}
+static int Price() {
+  return std::max(*Prices().GemsForPurchaseRubbers, 0);
+}
+static const std::string& Placement() {
+  static const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
+  return placement;
+}
+static void TrackClick(const char* event) {
+  OmbKitWrapper::TrackEvent(EventKey{ID(event)});
+}
+
+Task<bool> VisitBase::Offer(CancellationToken token) {
+  bool hasGems = offer != OfferKind::RubbersForAd, isC = offer >= OfferKind::GemsForAd;
+  auto& shown = *offerScreen;
+  auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
+  auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
+  auto& gems = UIMain::Get().GetWindow<HUD>().SourceGemCounter();
+  CancellationSource open(token);
+  phase = "offer";
+
+  shown.C->SetActive(isC);
+  screen->MoveRubberCounterUp();
+  ShowInLoop(shown);
+  ad.SetupAdsType(AdsType::Rewarded).SetupAdsKey(Placement()).StartCheckAds().StartBlinkIfAdsReady();
+  buy.SetPriceText(std::to_string(Price()));
+  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(SharedData::SoftGems), ShowInLoop(gems);
+  if (offer == OfferKind::GemsForAdWithGoal) {
+    shown.PopupGoal->UpdateConditions(Progress().Conditions, false);
+    ShowInLoop(*shown.Popup);
+  }
+  ShowInLoop(ad);
+  if (isC) ShowInLoop(buy);
+  RefreshOffer();
+  DelayedShowInLoop(*shown.SkipBtn, *RemoteConfig::GetConfig<UIConfig>().RubberChallengeScreenMaybeLaterDelay,
+                    open.Token());
+  if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
+
+  open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
+    shown.WatchAdAnimator->Stop();
+    ad.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+    for (View* view : std::initializer_list<View*>{&shown, &ad, &buy, &*shown.SkipBtn, &*shown.Popup, &gems})
+      HideInLoop(*view);
+    screen->MoveRubberCounterDown();
+  });
+
+  for (;;) {
+    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), ad, buy, *shown.SkipBtn);
+    if (clicked == 2) {
+      TrackClick("RubberChallengeSkip");
+      Haptics::Play(HapticType::MediumImpact);
+      co_return false;
+    }
+    if (clicked == 1) {
+      TrackClick("RubberChallengeAddRubbers");
+      if (TryBuyRubbers()) co_return true;
+    } else {
+      TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
+      bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(Placement(), open.Token());
+      if (isEarned && !isC) {
+        GiveRubbers();
+        co_return true;
+      }
+      if (isEarned) GiveGems();
+    }
+    gems.SetupStart(SharedData::SoftGems);
+    RefreshOffer();
+  }
+}
+
+/// Each one for the same thing gives a little more than the last.
+void VisitBase::RefreshOffer() {
+  int bought = Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount);
+  int films = Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount);
+  bool isC = offer >= OfferKind::GemsForAd, canPay = SharedData::SoftGems >= Price();
+  int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
+                  : Prices().InitialRubbersNumberCanBePurchasedByReward;
+  _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);
+  _offeredGems = std::max(
+      Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase, 0);
+
+  auto rubbers = "+" + std::to_string(_offeredRubbers), gems = "+" + std::to_string(_offeredGems);
+  auto& shown = *offerScreen;
+  shown.AdsBtn_AVersion->SetupSign(rubbers);
+  shown.AdsBtn_BVersion->SetupSign(rubbers);
+  shown.AdsBtn_CVersion->SetupSign(gems);
+  for (auto* buy : {&*shown.BuyBtn_BVersion, &*shown.BuyBtn_CVersion}) {
+    buy->SetPurchaseText(rubbers);
+    canPay ? buy->ShowActive() : buy->ShowInactive();
+    buy->SetInteractable(canPay);
+  }
+  if (offer != OfferKind::RubbersForEither) return;
+  SetShowInLoop(*shown.BuyBtn_BVersion, canPay);
+  SetShowInLoop(*shown.AdsBtn_BVersion, !canPay);
+}
+
+/// What is paid and what is got are saved together.
+bool VisitBase::TryBuyRubbers() {
+  if (SharedData::SoftGems < Price()) return false;
+  SharedData::SoftGems -= Price();
+  Saver().Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
+  OmbKitWrapper::TrackSoftOutcome(Price(), SharedData::SoftGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
+  GiveRubbers();
+  return true;
+}
+void VisitBase::GiveRubbers() {
+  Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount) + 1,
+                    SaverKeys::RubberChallengeRewardedOfferCount);
+  Progress().AddRubbers(_offeredRubbers);
+  Sound::PlaySound(SoundType::RedadeBuyRubbers);
+}
+void VisitBase::GiveGems() {
+  SharedData::SoftGems += _offeredGems;
+  Saver().Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
+  Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount) + 1,
+                    SaverKeys::RubberChallengeGemsOfferCount);
+  Saver().Save();
+  OmbKitWrapper::TrackSoftIncome(_offeredGems, SharedData::SoftGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
+  Sound::PlaySound(SoundType::UiGemCollect);
+}
+
+/// Throws a band at the button with the film.
+Task<> VisitBase::DrawEye(CancellationToken token) {
+  if (RemoteConfig::GetConfig<VariantsConfig>().RubberChallengeOfferAdAnimationEnabled == 0) co_return;
+  for (;;) {
+    auto flight = offerScreen->WatchAdAnimator->Play();
+    co_await Delay(1.2f, token);
+    co_await flight.WaitForEnd(token);
+  }
+}
+
+}  // namespace Vadirivu::RubberChallenge::Visit

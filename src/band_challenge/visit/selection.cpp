@@ -1,0 +1,110 @@
+#include "band_challenge/visit/request.h"
+#include "band_challenge/visit/visit.h"
+#include "puzzle/level/game.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/sounds.h"
+
+// No thing is on the stage: the player scrolls through all of them and takes one.
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+using ToolKit::EventKey;
+
+Task<> VisitBase::SelectItem(CancellationToken token) {
+  auto& selector = *Stage().itemSelector;
+  if (selector.Items().empty())
+    for (int i = 0; i < static_cast<int>(Progress().items.size()); ++i)
+      selector.AddItem(Challenge().CreateItem(i));
+  selector.Activate();
+  selector.SetPositionImmediatly(static_cast<float>(
+      std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1)));
+  Stage().stack->HideImmediately();
+  auto look = Stage().Look(Gameplay::View::Item, token);
+  TrackStep("RubberChallengeScrollLoaded");
+  OmbKitWrapper::TrackEvent(EventKey{ID("RubberChallengeScrollLoaded")});
+  co_await std::move(look);
+
+  CancellationSource scroll(token);
+  scroll.Token().OnCancel([stage = Ref(Stage()), selector = Ref(selector)] {
+    stage->Input().SetUse(InputManager::Use::Nothing);
+    selector->Deactivate();
+  });
+  Stage().Input().SetUse(InputManager::Use::Scroll);
+  phase = "scroll";
+  HintWhenIdle(4, 5, scroll.Token()).Forget();
+  co_await Scroll(scroll.Token());
+
+  Progress().StartItem(selector.CurrentItemID());
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  saver.Serialize(0, SaverKeys::RubberChallengeRewardedOfferCount);
+  saver.Serialize(0, SaverKeys::RubberChallengeGemsOfferCount);
+  Progress().Save();
+}
+
+Task<> VisitBase::Scroll(CancellationToken token) {
+  auto& shown = *scrollScreen;
+  auto& selector = *Stage().itemSelector;
+  const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
+  shown.AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds().StartBlinkIfAdsReady();
+  ShowInLoop(shown);
+  ShowInLoop(*shown.Arrows);
+  shown.Arrows->SetupIdleAnim();
+  token.OnCancel([&shown] {
+    shown.Arrows->StopIdleAnim();
+    shown.AdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+    for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete,
+                                                   &*shown.InactiveBtn, &*shown.GetBtn, &*shown.AdsBtn})
+      HideInLoop(*view);
+  });
+  RefreshScrollButtons(token).Forget();
+
+  auto track = [&selector](const char* event) {
+    TrackStep("RubberChallengeGetItem");
+    OmbKitWrapper::TrackEvent(EventKey{ID(event)}, selector.CurrentItemID());
+  };
+  for (;;) {
+    switch (co_await UIHelper::AsyncWaitForClick(token, *shown.GetBtn, *shown.AdsBtn, *shown.InactiveBtn,
+                                                 shown.Arrows->Left(), shown.Arrows->Right())) {
+      case 0:
+        track("RubberChallengeBuy");
+        Sound::PlaySound(SoundType::RedadeGetClick);
+        co_return;
+      case 1: {
+        track("RubberChallengeReplay");
+        bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(placement, token);
+        Sound::PlaySound(SoundType::RedadeGetClick);
+        if (isEarned) co_return;
+        break;
+      }
+      case 2:
+        Sound::PlaySound(SoundType::RedadeGetClick);
+        selector.SetPosition(static_cast<float>(Progress().CrushedItemsCount));
+        break;
+      case 3:
+        Sound::PlaySound(SoundType::ClickPrevItemRubberChallenge);
+        selector.PreviousItem();
+        break;
+      default:
+        Sound::PlaySound(SoundType::ClickNextItemRubberChallenge);
+        selector.NextItem();
+    }
+  }
+}
+
+/// The next new thing is free, and so are all once there is no other. Those that have burst cost a film.
+Task<> VisitBase::RefreshScrollButtons(CancellationToken token) {
+  auto& shown = *scrollScreen;
+  auto& selector = *Stage().itemSelector;
+  for (;;) {
+    int current = selector.CurrentItemID(), crushed = Progress().CrushedItemsCount;
+    bool allFree = crushed >= static_cast<int>(selector.Items().size()) - 1;
+    bool isReplay = current < crushed && !allFree;
+    SetShowInLoop(*shown.InactiveBtn, current > crushed);
+    SetShowInLoop(*shown.GetBtn, current == crushed || (allFree && current < crushed));
+    SetShowInLoop(*shown.AdsBtn, isReplay);
+    SetShowInLoop(*shown.ItemComplete, isReplay);
+    co_await WaitUntil([&] { return selector.CurrentItemID() != current; }, token);
+  }
+}
+
+}  // namespace Vadirivu::RubberChallenge::Visit

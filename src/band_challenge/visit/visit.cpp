@@ -1,0 +1,285 @@
+#include "band_challenge/visit/visit.h"
+
+#include <fmt/format.h>
+
+#include "band_challenge/visit/request.h"
+#include "puzzle/level/game.h"
+#include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+using namespace Tornquil::RemoteConfig;
+using ToolKit::EventKey;
+
+static int Level() {
+  return VodavaVozazu::Puzzle().info->CurrentLevelNumber;
+}
+void Track(const char* event) {
+  OmbKitWrapper::TrackEvent(EventKey{ID(event)}, Challenge().info->ItemIndex);
+}
+void TrackStep(const char* event) {
+  if (int level = Level(); level == 0 || level == 1)
+    OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
+                                     fmt::format("Level_{}_{}", level, std::string(EventKey{ID(event)})));
+}
+
+bool VisitBase::IsShown(int level) const {
+  return RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods,
+                                            level);
+}
+
+namespace {
+
+/// Ends something on every way out.
+class Ending {
+ public:
+  explicit Ending(std::function<void()> end) : _end(std::move(end)) {}
+  Ending(const Ending&) = delete;
+  ~Ending() { _end(); }
+
+ private:
+  std::function<void()> _end;
+};
+
+}  // namespace
+
+Task<> VisitBase::Run(AsyncTokenEXT t) {
+  bool dropsStack = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
+  Ending drop([dropsStack] {
+    if (!dropsStack) return;
+    Progress().StackCount.Set(0);
+    Progress().Save();
+  });
+  if (!requested && !IsShown(Level())) co_return;
+
+  CancellationSource visit(t);  // ends what runs beside it
+  auto token = visit.Token();
+  clearBoard->AsyncRun().Forget();
+  Challenge().Load();
+  Ending unload([this, stay = &visit] {
+    stay->Cancel();
+    End();
+    phase = "none";
+    HideInLoop(*screen);
+    Challenge().Unload();
+  });
+  UIMain::Get().GetWindow<HUD>().GemCounter().Hide();
+  ShowInLoop(*screen);
+  ShowTitle(token).Forget();
+  Sound::PlaySound(SoundType::RedadeShow);
+  Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
+
+  if (Progress().ItemIndex < 0) co_await SelectItem(token);
+  LoadItem();
+  co_await Come(token);
+  Begin();
+  if (ShowsCount()) CountRubbers(token).Forget();
+  if (ShowsCarried()) CountCarried(token).Forget();
+  TrackRubbers(token);
+  co_await ShowItem(token);
+
+  auto outcome = co_await PlayPasses(token);
+  if (outcome == Outcome::Ready) co_await Crush(token);
+  TrackStep("RubberChallengeClosed");
+  co_await Leave(token);
+}
+
+Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
+  for (;;) {
+    Outcome outcome;
+    {
+      CancellationSource pass(token);
+      auto close = WaitForClose(pass.Token());
+      auto play = PlayPass(pass.Token());
+      co_await WaitUntil([&] { return close.IsDone() || play.IsDone(); }, token);
+      outcome = play.IsDone() ? co_await std::move(play) : Outcome::Closed;
+    }
+    Stage().Input().SetUse(InputManager::Use::Nothing);
+    Refresh();
+    if (outcome == Outcome::Again) continue;
+    if (outcome == Outcome::Ready || outcome == Outcome::Closed) {
+      if (outcome == Outcome::Closed) {  // what the player leaves behind is gone
+        Progress().StackCount.Set(0);
+        Progress().Save();
+      }
+      co_return outcome;
+    }
+    co_await BeforeOffer(token);
+    Refresh();
+    bool isAccepted = co_await Offer(token);
+    AfterOffer(isAccepted);
+    Progress().Save();
+    if (!isAccepted) co_return Outcome::Out;
+  }
+}
+
+/// Ends only with a tap on its button, if there is one.
+Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
+  auto isUseful = [] { return Stage().FreeRubbersCount() > 0 && !Thing().IsReadyToCrush(); };
+  Ref<ButtonView> button = screen->CloseButton;
+  if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton != 1 || !isUseful())
+    co_await WaitUntil([] { return false; }, pass);
+  ShowInLoop(*button);
+  Ending hide([button] { HideInLoop(*button); });
+  co_await button->AsyncWaitForClick(pass);
+  Haptics::Play(HapticType::MediumImpact);
+  co_return true;
+}
+
+// The thing
+
+/// With all bands that lie on it already.
+void VisitBase::LoadItem() {
+  auto& item = Challenge().CreateItem(Progress().ItemIndex);
+  item.SetRubbersNeedCount(Progress().ItemCapacity);
+  Stage().SetItem(item);
+  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  for (int i = 0; i < Progress().ItemAbsoluteProgress; ++i) {
+    auto& band = rubber.Clone(item.Object());
+    band.SetRandomSkin();
+    item.AddRubberImmediate(band);
+  }
+  TrackStep("RubberChallengeItemLoaded");
+  Track("RubberChallengeItemLoaded");
+  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
+  item.Bounce();
+}
+
+/// Words pop up, each different from the one before it.
+Task<> VisitBase::ShowItem(CancellationToken token) {
+  int previous = -1;
+  for (auto& announcer : screen->ItemAnnouncers) {
+    announcer->ExcludeIDs = {previous};
+    announcer->Show();
+    previous = announcer->LastPlayedID;
+    co_await Delay(0.4f, token);
+    announcer->Hide();
+  }
+  screen->PopupExplodeItText();
+}
+
+Task<> VisitBase::Crush(CancellationToken token) {
+  co_await BeforeCrush(token);
+  // Paid and saved first; all that follows is only to be seen.
+  int index = Progress().ItemIndex;
+  int hammers = 0;
+  if (PaysHammers() && RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 && index >= 0 &&
+      index < static_cast<int>(Progress().items.size()))
+    hammers = Progress().items[static_cast<std::size_t>(index)].HammersReward;
+  Track("RubberChallengeItemCrashed");
+  Progress().CrushItem(hammers);
+
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  Thing().Strain(0.55f);
+  co_await Delay(0.55f, token);
+  Sound::PlaySound(SoundType::RedadeWin);
+  Haptics::Play(HapticType::Success);
+  SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();
+  Thing().Crush();
+  Stage().blast->Play();
+  if (hammers > 0) ShowHammers(hammers, token).Forget();
+  co_await Stage().PlaySlowmotion(token);
+  Sound::PlaySound(SoundType::Congrats);
+  screen->Commendable->Show();
+  co_await Delay(hammers > 0 ? 1.9f : 1.2f, token);
+}
+
+Task<> VisitBase::ShowHammers(int hammers, CancellationToken token) {
+  co_await Delay(1, token);
+  screen->HammersText->SetNumberWithSign(hammers);
+  screen->HammersBonus->Show();
+  co_await Delay(1.2f, token);
+  screen->HammersBonus->Hide();
+}
+
+/// Nothing jumps away: what is left shrinks.
+Task<> VisitBase::Leave(CancellationToken token) {
+  Stage().stack->Hide();
+  Engine::ScaleTo(Thing().Root(), 0, 0.3f).SetEase(Engine::Ease::InBack);
+  co_await Delay(0.35f, token);
+}
+
+// What runs beside the visit
+
+Task<> VisitBase::ShowTitle(CancellationToken token) {
+  Ending hide([title = screen->Title] { HideInLoop(*title); });
+  ShowInLoop(*screen->Title);
+  co_await WaitUntil([] { return Stage().HasItem(); }, token);
+  co_await Delay(0.8f, token);
+}
+
+/// "7/12" over the thing.
+Task<> VisitBase::CountRubbers(CancellationToken token) {
+  auto counter = screen->RubberCounter;
+  Ending hide([counter] { HideInLoop(*counter); });
+  screen->PlaceRubberCounter(HasBoard());
+  counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
+  ShowInLoop(*counter);
+  while (Stage().HasItem() && !Thing().IsReadyToCrush()) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    int count = std::min(Thing().RubbersCount(), Thing().RubbersNeed());
+    if (count != counter->Value()) counter->SetupStart(count);
+  }
+  co_await Delay(0.6f, token);
+}
+
+/// How many the player still has, at the top of the screen.
+Task<> VisitBase::CountCarried(CancellationToken token) {
+  if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
+  auto counter = UIMain::Get().GetWindow<HUD>().RubbersCounter;
+  Ending hide([counter] { HideInLoop(*counter); });
+  counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
+  ShowInLoop(*counter);
+  for (;;) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    if (counter->Value() != Progress().StackCount) counter->SetupStart(Progress().StackCount);
+  }
+}
+
+void VisitBase::TrackRubbers(CancellationToken visit) {
+  auto& announcer = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeAnnouncer;
+  Thing().OnStartAddRubber.Subscribe(visit, [this, &announcer](Rubber&) {
+    double now = Engine::FrameLoop::Get().UnscaledNow();
+    if (Random::Get().Float() <= announcer.showChance && _praiseAgainAt < now) {
+      _praiseAgainAt = now + announcer.cooldown;
+      screen->Announcers->ShowInSpawnPoint();
+    }
+    if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
+      OmbKitWrapper::TrackTutorialStep(
+          ToolKit::OmbKitSettings::I().GetFirstTutorialKey(),
+          fmt::format("{}_{}", std::string(EventKey{ID("RubberChallengeRubberStretched")}),
+                      Thing().RubbersCount()));
+    Refresh();
+  });
+  SubscribeForSingleCall(Thing().OnCompleteAddRubber, visit, [](Rubber&) {
+    TrackStep("RubberChallengeFirstRubber");
+    OmbKitWrapper::TrackEvent(EventKey{ID("RubberChallengeFirstRubber")}, Level());
+  });
+}
+
+Task<> VisitBase::HintWhenIdle(float first, float next, CancellationToken pass) {
+  CancellationSource heard(pass);
+  auto& input = Stage().Input();
+  float patience = first;
+  auto reset = [this, &patience, first] { ResetIdle(), patience = first; };
+  input.OnTouchDown.Subscribe(heard.Token(), reset);
+  input.OnTouchUp.Subscribe(heard.Token(), reset);
+  Stage().itemSelector->PositionChanged.Subscribe(heard.Token(), reset);
+  ResetIdle();
+  for (;;) {
+    co_await WaitUntil(
+        [&] { return !input.IsTouching() && Engine::FrameLoop::Get().Now() > _idleSince + patience; }, pass);
+    Ref<Item> item = Stage().HasItem() ? Thing() : Stage().itemSelector->GetSelectedItem();
+    item->Jump();
+    co_await WaitUntil([item] { return !item->IsJumping(); }, pass);
+    ResetIdle();
+    patience = next;
+  }
+}
+
+}  // namespace Vadirivu::RubberChallenge::Visit

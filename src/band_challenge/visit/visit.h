@@ -1,0 +1,100 @@
+#pragma once
+
+#include "band_challenge/game/game.h"
+#include "band_challenge/screens/screens.h"
+#include "band_challenge/stage/input.h"
+#include "services/publisher/omb_kit_wrapper.h"
+
+// The player comes to the thing that he is about to burst. Three kinds of visits share one frame: a thing is
+// chosen, if there is none, and shown; then pass follows pass, with an offer in between, until it bursts or
+// the player has enough. All that a pass starts ends with it, on every way out.
+
+namespace Vadirivu::RubberChallenge::Visit {
+
+/// How a pass has ended.
+enum class Outcome { Ready, Out, Again, Closed };
+
+/// What an offer has on its screen.
+enum class OfferKind {
+  RubbersForAd,       // layout A
+  RubbersForEither,   // B: for gems, or for a film when there are too few
+  GemsForAd,          // C: gems for a film, bands for gems
+  GemsForAdWithGoal,  // the same, and what the board still asks for
+};
+VALUES(OfferKind, RubbersForAd, RubbersForEither, GemsForAd, GemsForAdWithGoal)
+
+class VisitBase : public Loop {
+ protected:
+  // What one kind of visit has of its own.
+
+  virtual bool IsShown(int level) const;
+  /// Until the thing can be seen whole.
+  virtual Task<> Come(CancellationToken token) = 0;
+  /// Once a visit, when the thing is there.
+  virtual void Begin() {}
+  virtual void End() {}
+  virtual Task<Outcome> PlayPass(CancellationToken pass) = 0;
+  /// What flies has landed, and nothing covers the thing.
+  virtual Task<> BeforeCrush(CancellationToken) { co_return; }
+  virtual Task<> BeforeOffer(CancellationToken) { co_return; }
+  virtual void AfterOffer(bool /*isAccepted*/) {}
+  virtual bool PaysHammers() const { return false; }
+  virtual bool ShowsCarried() const { return true; }
+  virtual bool ShowsCount() const { return true; }
+  virtual bool HasBoard() const { return false; }
+  /// Keeps what has changed on the stage.
+  virtual void Refresh() = 0;
+
+  /// Hops when the player does nothing: for `first` seconds, then every `next`.
+  Task<> HintWhenIdle(float first, float next, CancellationToken pass);
+  double IdleSince() const { return _idleSince; }
+  void ResetIdle() { _idleSince = Engine::FrameLoop::Get().Now(); }
+
+  OfferKind offer = OfferKind::GemsForAd;
+  Ref<RubberChallengeMain> screen;
+  Ref<RubberChallengeOffer> offerScreen;
+  Ref<RubberChallengeScroll> scrollScreen;
+  Ref<TutorialHands> hands;
+  Ref<IAsyncLoop> clearBoard;  // of the level that was played here
+  FIELDS(offer, screen, offerScreen, scrollScreen, hands, clearBoard)
+
+  static Info::IProcessor& Progress() { return *Challenge().info; }
+  static Gameplay& Stage() { return *Challenge().gameplay; }
+  static Item& Thing() { return Stage().GetItem(); }
+
+ private:
+  Task<> Run(AsyncTokenEXT t) override;
+  Task<Outcome> PlayPasses(CancellationToken token);
+  Task<> SelectItem(CancellationToken token);
+  Task<> Scroll(CancellationToken token);
+  Task<> RefreshScrollButtons(CancellationToken token);
+  void LoadItem();
+  Task<> ShowItem(CancellationToken token);
+  Task<> Crush(CancellationToken token);
+  Task<> ShowHammers(int hammers, CancellationToken token);
+  Task<> Leave(CancellationToken token);
+
+  Task<bool> Offer(CancellationToken token);
+  void RefreshOffer();
+  bool TryBuyRubbers();
+  void GiveRubbers();
+  void GiveGems();
+  Task<> DrawEye(CancellationToken token);
+
+  // Beside the visit
+  Task<> ShowTitle(CancellationToken token);
+  Task<> CountRubbers(CancellationToken token);
+  Task<> CountCarried(CancellationToken token);
+  void Praise();
+  void TrackRubbers(CancellationToken visit);
+  Task<bool> WaitForClose(CancellationToken pass);
+
+  double _idleSince = 0, _praiseAgainAt = 0;
+  int _offeredRubbers = 0, _offeredGems = 0;
+};
+
+/// For messages to the publisher: as steps of a tutorial only on the first two levels.
+void Track(const char* event);
+void TrackStep(const char* event);
+
+}  // namespace Vadirivu::RubberChallenge::Visit

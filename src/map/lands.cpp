@@ -1,0 +1,83 @@
+#include "engine/render/renderer.h"
+#include "map/map.h"
+#include "services/progress/converter.h"
+
+namespace Vadirivu::Sprocklet::LevelMenu::Background::Default {
+
+using Engine::Material, Engine::Shared;
+
+struct Land {
+  int EnvID = 0;
+  Ref<Transform> tile;
+  std::vector<Ref<Engine::SpriteRenderer>> renderers;
+  FIELDS(EnvID, tile, renderers)
+};
+
+/// Three lands are seen: that of the level at which the view stands, the one before and the next. Each stands
+/// at its last level and hangs down behind the one before.
+class Processor final : public ActivatableProcessorBase<IProcessor> {
+ public:
+  void SetProgress(float progress) override {
+    int level = static_cast<int>(progress);
+    if (std::exchange(_level, level) == level) return;
+    int last = LastOfRun(level), next = LastOfRun(last + 1), previous = FirstOfRun(level) - 1;
+    _seen.clear();
+    Place(last, 2);
+    Place(next, 1);
+    if (previous >= 0) Place(previous, 3);
+    for (auto& land : tiles) land.tile->Object().SetActive(std::ranges::count(_seen, land.EnvID) > 0);
+  }
+
+ private:
+  float progressToPositionMultiplier = 0;  // height of a level
+  Ref<SceneObject> viewRoot;
+  Shared<Material> lockedMat, normalMat;
+  std::vector<Land> tiles;
+  FIELDS(progressToPositionMultiplier, viewRoot, lockedMat, normalMat, tiles)
+
+  void OnInit() override {
+    _levels = SharedData::DI().TryResolve<VodavaVozazu::Game::Converter::IProcessor>().level;
+  }
+  void OnActivate() override {
+    viewRoot->SetActive(true);
+    _lastReached = LastOfRun(static_cast<int>(startProgress));
+    _level = -1;
+  }
+  void OnDeactivate() override { viewRoot->SetActive(false); }
+
+  // Runs of one environment may follow each other: they are one land.
+  int EnvironmentOf(int level) const { return _levels->ToSettingEnvironmentID(level); }
+  int LastOfRun(int level) const {
+    int last = level;
+    while (last < level + longest && EnvironmentOf(last + 1) == EnvironmentOf(level)) ++last;
+    return last;
+  }
+  int FirstOfRun(int level) const {
+    int first = level;
+    while (first > 0 && first > level - longest && EnvironmentOf(first - 1) == EnvironmentOf(level)) --first;
+    return first;
+  }
+
+  void Place(int lastLevel, int order) {
+    int id = EnvironmentOf(lastLevel);
+    Vector3 place(0, static_cast<float>(lastLevel) * progressToPositionMultiplier, 0);
+    for (auto& land : tiles) {
+      if (land.EnvID != id) continue;
+      land.tile->SetLocalPosition(place);
+      for (auto& renderer : land.renderers) {
+        renderer->order = order;
+        renderer->SetSharedMaterial(lastLevel > _lastReached ? lockedMat : normalMat);
+      }
+    }
+    _seen.push_back(id);
+  }
+
+  static constexpr int longest = 30;  // levels: more of them than the eye takes in
+  Ref<VodavaVozazu::Game::Converter::Level::IProcessor> _levels;
+  int _level = -1, _lastReached = 0;
+  std::vector<int> _seen;
+};
+
+static const NamedComponent<Processor> lands("Map.Lands");
+
+}  // namespace Vadirivu::Sprocklet::LevelMenu::Background::Default

@@ -1,0 +1,120 @@
+#include "map/map.h"
+
+#include "framework/processor_pool.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::Sprocklet::LevelMenu {
+
+Element::IProcessor& FindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number) {
+  for (auto& element : elements)
+    if (element->Number() == number) return *element;
+  LogError("Dont find element with that number: {}", number);
+  return None<Element::IProcessor>();
+}
+
+ElementConnector::IProcessor& FindElementConnectorWithFirstNumber(
+    std::span<const Ref<ElementConnector::IProcessor>> connectors, int number) {
+  for (auto& connector : connectors)
+    if (connector->FirstNumber() == number) return *connector;
+  LogError("Dont find elementConnector with that first number: {}", number);
+  return None<ElementConnector::IProcessor>();
+}
+
+namespace Fabric::Default {
+
+struct Settings {
+  Template<Element::IProcessor> elementTemplate;
+  Template<ElementConnector::IProcessor> elementConnectorTemplate;
+  int elementsReserveCount = 0, elementConnectorsReserveCount = 0;
+  FIELDS(elementTemplate, elementConnectorTemplate, elementsReserveCount, elementConnectorsReserveCount)
+};
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+ public:
+  std::span<const Ref<Element::IProcessor>> Elements() const override { return _elements; }
+  std::span<const Ref<ElementConnector::IProcessor>> ElementConnectors() const override {
+    return _connectors;
+  }
+  Element::IProcessor& CreateElement() override {
+    auto& element = Create(*_elementPool, _elements);
+    AfterCreateElement.Raise(element);
+    return element;
+  }
+  ElementConnector::IProcessor& CreateElementConnector() override {
+    return Create(*_connectorPool, _connectors);
+  }
+
+ private:
+  Asset<Settings> settings;
+  Ref<SceneObject> elementsRoot, elementConnectorsRoot;
+  FIELDS(settings, elementsRoot, elementConnectorsRoot)
+
+  template <class T>
+  using Pool = std::unique_ptr<ProcessorBehaviourPool<T>>;
+
+  template <class T>
+  Pool<T> MakePool(const Template<T>& from, SceneObject& root, int reserve) {
+    auto pool = std::make_unique<ProcessorBehaviourPool<T>>(from, root);
+    pool->Pushed.Subscribe(Token(), [](T& object) { object.Deactivate(); });
+    pool->Reserve(reserve);
+    return pool;
+  }
+  template <class T>
+  static T& Create(ProcessorBehaviourPool<T>& pool, std::vector<Ref<T>>& live) {
+    auto& object = pool.Pop();
+    live.push_back(object);
+    object.Activate();
+    return object;
+  }
+
+  void OnInit() override {
+    _elementPool = MakePool(settings->elementTemplate, *elementsRoot, settings->elementsReserveCount);
+    _connectorPool = MakePool(settings->elementConnectorTemplate, *elementConnectorsRoot,
+                              settings->elementConnectorsReserveCount);
+  }
+  void OnReset() override {
+    for (auto& element : std::exchange(_elements, {})) {
+      BeforeRemoveElement.Raise(*element);
+      _elementPool->Push(*element);
+    }
+    for (auto& connector : std::exchange(_connectors, {})) _connectorPool->Push(*connector);
+  }
+
+  Pool<Element::IProcessor> _elementPool;
+  Pool<ElementConnector::IProcessor> _connectorPool;
+  std::vector<Ref<Element::IProcessor>> _elements;
+  std::vector<Ref<ElementConnector::IProcessor>> _connectors;
+};
+
+static const NamedComponent<Processor> fabric("Map.Fabric");
+
+}  // namespace Fabric::Default
+
+namespace Default {
+
+class Processor final : public ModuleProcessorBase<IProcessor> {
+  void OnInit() override {
+    SharedData::DI().Register<IProcessor>(*this);
+    fabric->Init();
+    progressChanger->Init({*fabric});
+    background->Init();
+    distributor->Init({*this});
+    auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
+    input->Init({*distributor, *camera.main});
+  }
+  /// First what still moves it.
+  void OnReset() override {
+    distributor->Reset();
+    progressChanger->Reset();
+    fabric->Reset();
+  }
+
+  Ref<InputDistributor::IProcessor> distributor;
+  FIELDS(fabric, progressChanger, background, distributor, input)
+};
+
+static const NamedComponent<Processor> map("Map");
+
+}  // namespace Default
+
+}  // namespace Vadirivu::Sprocklet::LevelMenu

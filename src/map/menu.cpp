@@ -1,0 +1,258 @@
+#include "engine/tween/tween.h"
+#include "map/map.h"
+#include "map/signs.h"
+#include "services/progress/info.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/sounds.h"
+#include "shell/challenge_entry.h"
+#include "shell/main_loop.h"
+#include "stage/camera/camera.h"
+#include "ui/screens/level_screens.h"
+#include "ui/splash/splash.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/counters.h"
+
+// What the player does between two levels.
+
+namespace Vadirivu::Sprocklet::Game::AsyncLoop {
+
+using LevelMenu::State;
+
+static auto& Progress() {
+  return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+}
+
+/// Waits until the player wants to play.
+namespace UILevelMenu {
+class Processor final : public ScreenLoopProcessorBase<IProcessor, LevelMenuScreen> {
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
+    Screen().ShowImmediately();
+    ShowInLoop(*Screen().StartLevelBtn);
+    ShowInLoop(*Screen().SelectedLevelNumberView);
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    co_await Screen().StartLevelBtn->AsyncWaitForClick(t);
+    Sound::PlaySound(SoundType::LevelStartClick);
+    co_return LoopResult::Success;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+    HideInLoop(Screen());
+    HideInLoop(*Screen().StartLevelBtn);
+  }
+};
+static const NamedComponent<Processor> loop("Map.Start");
+}  // namespace UILevelMenu
+
+/// Without a map: the next level comes at once.
+class BasicLevelMenu final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    Progress().CurrentLevelNumber.Set(Progress().LastUnlockedLevelNumber);
+    co_return;
+  }
+};
+static const NamedComponent<BasicLevelMenu> basic("Map.Menu.V0");
+
+namespace LevelMenuV1 {
+
+struct Settings {
+  int cameraBlendId = 0;
+  Asset<LevelMenu::SignSettings> signs;
+  // Loops that run beside the map, by their names. It closes when one of the first two has ended: the player
+  // wants to play, or has chosen a challenge.
+  ID start, menu;
+  ID shop;  // opens by itself before some levels
+  FIELDS(cameraBlendId, signs, start, menu, shop)
+};
+
+/// Shows the map. A level that was reached since the last time is shown on its way.
+class Processor final : public Loop {
+  using Element = LevelMenu::Element::IProcessor;
+
+  void OnInit() override {
+    auto& di = SharedData::DI();
+    _map = di.TryResolve<LevelMenu::IProcessor>();
+    _camera = di.TryResolve<Camera::IProcessor>();
+    _saver = di.TryResolve<Shared::Saver::IProcessor>();
+  }
+
+  Task<> OnBeforeLoop(AsyncTokenEXT) override {
+    _lastUnlocked = Progress().LastUnlockedLevelNumber;
+    if (_lastUnlocked >= 1) Open();
+    co_return;
+  }
+  Task<> Run(AsyncTokenEXT t) override {
+    if (_lastUnlocked < 1) co_return;
+    try {
+      co_await Play(t);
+    } catch (const Engine::Cancelled&) {
+      throw;
+    } catch (...) {
+      Close();
+      throw;
+    }
+  }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    Close();
+    co_return;
+  }
+  void OnDispose() override { _open.Cancel(); }
+
+  void Open() {
+    _open.Restart();
+    _isOpen = true;
+    auto open = _open.Token();
+    _map->fabric->AfterCreateElement.Subscribe(open, [open](Element& element) {
+      element.Clicked.Subscribe(open, [&element] {
+        if (element.State() != State::NonPassed) element.selectParticle->Play();
+      });
+    });
+    _map->progressChanger->Changed.Subscribe(open, [this] { Refresh(); });
+    _map->progressChanger->ProgressChanged.Subscribe(
+        open, [this](float progress) { _map->background->SetProgress(progress); });
+    _map->background->startProgress = static_cast<float>(_lastUnlocked);
+    _map->background->Activate();
+    _blendId = _camera->BlendType();
+    _camera->SetBlendType(settings->cameraBlendId);
+    _map->input->Activate();
+  }
+
+  /// What still moves the map ends first, or it would take the camera back from the level.
+  void Close() {
+    if (!std::exchange(_isOpen, false)) return;
+    _open.Cancel();
+    _climb.Kill();
+    _map->input->Deactivate();
+    _map->input->Reset();
+    for (int id : {settings->start, settings->menu, settings->shop}) Find(id).Fail();
+    _camera->SetBlendType(_blendId);
+    _map->background->Deactivate();
+    _map->Reset();
+    HideInLoop(Splash());
+  }
+
+  Task<> Play(CancellationToken token) {
+    int level = _lastUnlocked;
+    bool isNew = IsNew(level);
+    Screen().SetSelectedLevel(level);
+    std::vector<Task<>> ways;
+    ways.push_back(RunLoop(settings->start));
+    if (Find(settings->menu).GetID() != -1) ways.push_back(RunLoop(settings->menu));
+
+    _map->input->DeactivateAllLayers();
+    _selected = isNew ? -1 : level;
+    _lastUnlocked = isNew ? level - 1 : level;
+    _map->progressChanger->SetProgressImmediately(static_cast<float>(_lastUnlocked));
+    co_await OpenShopIfNeeded(token);
+    if (isNew) co_await Unlock(level, token);
+    _map->input->ActivateAllLayers();
+    Progress().CurrentLevelNumber.Set(level);
+    Bounce(token).Forget();
+
+    bool hasChallenge = co_await WhenAny(std::move(ways), token) == 1 && Progress().IsChallengeOpened();
+    Progress().Save();
+    co_await Splash().Show().WaitForEnd(token);
+    if (hasChallenge)
+      _saver->Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,
+                        SaverKeys::PuzzleChallengeEntryPoint);
+    _saver->Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
+    _saver->Save();
+  }
+
+  /// It was reached a moment ago, and hasn't been shown yet.
+  bool IsNew(int level) const {
+    return !SharedData::IsFirstLoop && level > 1 && Progress().IsFirstTimeLevelPass() &&
+           _saver->Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1) != level &&
+           !_saver->Deserialize(SaverKeys::PassedLevelIsChallenge, false);
+  }
+
+  /// The band reaches out to the new level, and the view follows.
+  Task<> Unlock(int level, CancellationToken token) {
+    co_await Delay(0.6f, token);
+    auto& step = LevelMenu::FindElementConnectorWithFirstNumber(_map->fabric->ElementConnectors(), level - 1);
+    _lastUnlocked = level;
+    _waiting = level;
+    step.SetState(State::Passed);
+    Sound::PlaySound(SoundType::LevelMenuNewLevel);
+    _climb = Engine::TweenFrom(_map->progressChanger->CurrentProgress(), static_cast<float>(level), 0.5f,
+                               [this](float progress) { _map->progressChanger->SetProgress(progress); })
+                 .SetEase(Engine::Ease::InOutSine);
+    co_await WaitUntil([&] { return !_climb.IsPlaying() && !step.IsSwitchingState(); }, token);
+    co_await Delay(0.1f, token);
+    _waiting = -1;
+    _selected = level;
+    auto& element = LevelMenu::FindElementWithNumber(_map->fabric->Elements(), level);
+    element.SetState(State::Current);
+    element.bounce->Play();
+    _saver->Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
+  }
+
+  Task<> OpenShopIfNeeded(CancellationToken token) {
+    using namespace Tornquil::RemoteConfig;
+    auto& periods = RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods;
+    auto& progress = Progress();
+    if (RemoteConfigExtensions::CanDisplay(periods, progress.CurrentLevelNumber) &&
+        progress.IsFirstTimeLevelPass())
+      co_await RunLoop(settings->shop);
+    token.ThrowIfCancelled();
+  }
+
+  /// Draws the eye to the level that is played next.
+  Task<> Bounce(CancellationToken token) {
+    for (;;) {
+      co_await Delay(2, token);
+      for (auto& element : _map->fabric->Elements())
+        if (element->Number() == _selected) element->bounce->Play();
+    }
+  }
+
+  /// Other levels are there.
+  void Refresh() {
+    for (auto& element : _map->fabric->Elements()) {
+      auto state = StateOf(element->Number());
+      element->SetStateImmediately(state);
+      ShowSigns(*element, SignsOf(element->Number(), *settings->signs, state == State::Passed));
+    }
+    for (auto& connector : _map->fabric->ElementConnectors())
+      connector->SetStateImmediately(connector->FirstNumber() < _lastUnlocked ? State::Passed
+                                                                              : State::NonPassed);
+  }
+  State StateOf(int level) const {
+    if (level > _lastUnlocked || level == _waiting) return State::NonPassed;
+    return level == _selected ? State::Current : State::Passed;
+  }
+  static void ShowSigns(const Element& element, const LevelMenu::LevelSigns& signs) {
+    auto show = [](auto& slots, auto& ids) {
+      for (std::size_t i = 0; i < slots.size(); ++i) slots[i]->SetSkin(i < ids.size() ? ids[i] : -1);
+    };
+    show(element.mechanics, signs.mechanics);
+    show(element.rewards, signs.rewards);
+  }
+
+  static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
+  static SplashView& Splash() { return *UIMain::Get().GetWindow<HUD>().splashView; }
+  static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }
+  static Task<> RunLoop(int id) { co_await Find(id).AsyncRun(); }
+
+  Asset<Settings> settings;
+  FIELDS(settings)
+
+  Ref<LevelMenu::IProcessor> _map;
+  Ref<Camera::IProcessor> _camera;
+  Ref<Shared::Saver::IProcessor> _saver;
+  CancellationSource _open{Token()};
+  bool _isOpen = false;
+  int _blendId = -1;
+  int _lastUnlocked = 1, _selected = -1;
+  int _waiting = -1;  // reached, but not yet to be seen
+  Engine::OwnedTween _climb{Token()};
+};
+
+static const NamedComponent<Processor> loop("Map.Menu.V1");
+
+}  // namespace LevelMenuV1
+
+}  // namespace Vadirivu::Sprocklet::Game::AsyncLoop

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/module.h"
+
+namespace Vadirivu::Idler::Game::Info {
+
+/// What the rest of the game asks the toy shop. Without one, nothing leads there.
+class IProcessor : public IModuleProcessor<> {
+ public:
+  /// The player has never been there, and has the hammers for its first thing.
+  virtual bool CanShowIdlerEnterTutorial() const { return false; }
+  /// The next thing to be bought makes goods.
+  virtual bool IsCurrentUnlockingBuildingSpawner() const { return false; }
+};
+
+}  // namespace Vadirivu::Idler::Game::Info

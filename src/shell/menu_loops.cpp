@@ -1,0 +1,79 @@
+#include "services/progress/converter.h"
+#include "services/progress/info.h"
+#include "services/publisher/omb_kit.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/sounds.h"
+#include "shell/challenge_entry.h"
+#include "shell/info.h"
+#include "shell/loops.h"
+
+// From a level to the map.
+
+namespace Vadirivu::Sprocklet::Game::AsyncLoop {
+
+using Sprackle::LevelFlags, VodavaVozazu::PuzzleChallengeEntryPoint;
+
+static void AskForMap() {
+  auto& info = SharedData::DI().Resolve<Info::IProcessor>();
+  info.CanShowLevelMenu.Set(true);
+  info.Save();
+}
+
+/// The map comes next, but for levels of some kind.
+class UpdateLevelMenuState final : public Loop {
+  Task<> Run(AsyncTokenEXT) override { co_return; }
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    if (except == LevelFlags::None || !Has(CurrentLevelFlags().value_or(LevelFlags::None), except))
+      AskForMap();
+    co_return;
+  }
+  LevelFlags except = LevelFlags::None;
+  FIELDS(except)
+};
+static const NamedComponent<UpdateLevelMenuState> updateLevelMenuState("Shell.UpdateLevelMenuState");
+
+/// After a challenge that the player has chosen on the map, he is back there: the rest of the sequence is for
+/// those that were offered.
+class PuzzleChallengeToLevelMenuThrow final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+    constexpr auto key = SaverKeys::PuzzleChallengeEntryPoint;
+    if (saver.Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
+      co_return;
+    AskForMap();
+    saver.Serialize(PuzzleChallengeEntryPoint::Popup, key);
+    saver.Save();
+    Fail();
+  }
+};
+static const NamedComponent<PuzzleChallengeToLevelMenuThrow> challengeToMap(
+    "Shell.PuzzleChallengeToLevelMenuThrow");
+
+/// Asks the player to rate the game, at one level.
+class AdsRateMe final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    using namespace Tornquil::RemoteConfig;
+    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    int level = RemoteConfig::GetConfig<AdsConfig>().RateMeWindowLevel;
+    if (progress.CurrentLevelNumber.Value() != level || !progress.IsFirstTimeLevelPass()) co_return;
+    co_await Delay(delay, t);
+    OmbKit::Get().openRatePrompt();
+  }
+  float delay = 1;
+  FIELDS(delay)
+};
+static const NamedComponent<AdsRateMe> adsRateMe("Shell.AdsRateMe");
+
+/// Each place has a piece of music of its own.
+class SwitchMusic final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    Sound::Switch(SoundType::BackgroundMusic, version);
+    co_return;
+  }
+  int version = 0;
+  FIELDS(version)
+};
+static const NamedComponent<SwitchMusic> switchMusic("Shell.SwitchMusic");
+
+}  // namespace Vadirivu::Sprocklet::Game::AsyncLoop
