@@ -71,7 +71,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   void Enter() {
     auto& room = *_room;
     auto& chests = *room.RewardsView;
-    _isOpen = true;
+    _isOpen = true, _needsKeys = false;
     room.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewardedKeys);
     RestoreState();
@@ -138,6 +138,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& room = *_room;
     int keys = Purse::Get(Currency::Keys);
     bool areAllOpened = room.RewardsView->AllChestsOpened(), needsKeys = keys < 1 && !areAllOpened;
+    // Whoever taps on without keys doesn't put off the way out.
+    if (std::exchange(_needsKeys, needsKeys) && needsKeys) return;
     SetShowInLoop(*room.CompleteBtn, areAllOpened);
     _skip.Restart();
     SetShowInLoop(*room.GetKeysBtn, needsKeys);
@@ -174,7 +176,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Ref<ChestsRoom> _room;
   RubberChestRoomState _state;
   CancellationSource _skip{Token()};
-  bool _isOpen = false;
+  bool _isOpen = false, _needsKeys = false;
 };
 
 static const NamedComponent<Processor> loop("Rewards.ChestRoom");

@@ -41,6 +41,7 @@ class AnimatedProcessorBase : public ProcessorBase {
 
   Task<> Run(AsyncTokenEXT t) override {
     std::vector<Task<>> tasks;
+    if (Board().zipItem) co_await Delay(1.2f, t);  // what comes out of it, is to be seen
     for (auto& pin : Board().pins) {
       tasks.push_back(HidePin(*pin, t));
       HideWays(*pin);
@@ -55,6 +56,7 @@ class AnimatedProcessorBase : public ProcessorBase {
       co_await WhenAll(std::move(tasks));
     }
     co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
+    Board().zipItem->SetActive(false);
   }
 };
 
@@ -113,6 +115,7 @@ namespace V2 {
 
 class Processor final : public ProcessorBase {
   Task<> Run(AsyncTokenEXT) override {
+    Board().zipItem->SetActive(false);
     for (auto& pin : Board().pins) {
       pin->animator->main->HideImmediately();
       HideWays(*pin);

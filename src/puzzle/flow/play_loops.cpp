@@ -1,6 +1,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
@@ -13,9 +14,9 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// Builds the current level and lets the player solve it. It can't be lost.
+/// Builds the current level and lets the player solve it. Who loses it, fails this loop.
 class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
-  bool IsSolved() const override { return !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level); }
+  bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
   bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
 
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
@@ -33,7 +34,10 @@ class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
   }
   Task<> WaitForWin(CancellationToken token) {
     co_await WaitUntil(
-        [] { return !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, token);
+        [this] {
+          return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level);
+        },
+        token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -67,17 +71,16 @@ class PuzzleEndCheckpoint final : public Loop {
     PayGems();
   }
 
-  /// Unless the screens after the level do.
+  /// Unless the screens after the level do. A level that was won comes back when the program ends before the
+  /// next one is unlocked, and isn't paid again.
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
-    if (config.EndLevelGemsCollectionType != 0) return;
     auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    // Else a kill between here and the next save of the board would bring the won board back, and pay again.
-    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
-    SharedData::SoftGems += config.GemsPerLevel + std::exchange(SharedData::TempGems, 0);
-    saver.Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
-    OmbKitWrapper::TrackSoftIncome(config.GemsPerLevel, SharedData::SoftGems,
-                                   settings->collectGemPerLevelSoftCurrencyId);
+    int level = Puzzle().info->CurrentLevelNumber;
+    if (config.EndLevelGemsCollectionType != 0 || saver.Deserialize(SaverKeys::PaidLevel, -1) == level) return;
+    saver.Serialize(level, SaverKeys::PaidLevel);
+    Purse::Add(Currency::Gems, config.GemsPerLevel + std::exchange(SharedData::TempGems, 0),
+               settings->collectGemPerLevelSoftCurrencyId);
   }
 
   Asset<Settings> settings;
@@ -94,6 +97,9 @@ class DefaultEnd final : public Loop {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
+    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+    saver.Clear<int>(SaverKeys::PaidLevel);
+    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
     info.Save();
     co_return;
   }

@@ -27,6 +27,7 @@ class DefaultProcessorBase : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
+        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) ||
         LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
       co_return;
 

@@ -2,6 +2,7 @@
 
 #include "puzzle/band/lines.h"
 #include "puzzle/level/level_queries.h"
+#include "puzzle/zips/slider_drag.h"
 #include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Input {
@@ -123,5 +124,27 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> input("Puzzle.Input.RubberTap");
 
 }  // namespace RubberTap
+
+/// Opens the zips of the thing on the board.
+namespace ZipItem {
+
+class Processor final : public ProcessorBase {
+ public:
+  int Layer() const override { return static_cast<int>(InputLayer::ZipItem); }
+
+  void OnInputDown(const InputData& touch) override { _drag.Begin(touch); }
+  void OnInputDrag(const InputData& touch) override {
+    _drag.MoveTo(touch, ZipPuzzle::PointUnderFinger(_drag.ZipOf(touch), touch.WorldRay));
+  }
+  void OnInputUp(const InputData& touch) override { _drag.End(touch); }
+
+ private:
+  FIELDS(collider)
+  ZipPuzzle::SliderDrag _drag;
+};
+
+static const NamedComponent<Processor> input("Puzzle.Input.ZipItem");
+
+}  // namespace ZipItem
 
 }  // namespace Vadirivu::VodavaVozazu::Gameplay::Input

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "puzzle/zips/config.h"
 #include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Level {
@@ -18,9 +19,10 @@ struct Settings {
   ListedDictionary<ZoneType, Template<Zone::IProcessor>> zoneTemplates;
   Template<Gate::IProcessor> gateTemplate;
   Template<HittableTarget::IProcessor> hittableTargetTemplate;
+  Asset<ZipPuzzle::ZipPuzzleConfig> zips;
   int rubbersCapacity = 0, pinsCapacity = 0;  // made before the first level
   FIELDS(pinTemplate, rubberTemplate, collectableTemplates, zoneTemplates, gateTemplate,
-         hittableTargetTemplate, rubbersCapacity, pinsCapacity)
+         hittableTargetTemplate, zips, rubbersCapacity, pinsCapacity)
 };
 
 template <class T>
@@ -88,6 +90,18 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     Remove(hittableTargets, target, *_hittableTargetPool, &HittableTargetRemoved);
   }
 
+  void CreateZipItem(const ZipItemData& record) override {
+    if (zipItem) zipItem->Object().Destroy();
+    zipItem = {};
+    if (record.ID < 0) return;
+    zipItem = settings->zips->GetItemTemplate(record.ID).Clone(Object());
+    auto& place = zipItem->Object().transform;
+    place.SetPosition(record.Position);
+    place.SetEuler(record.Rotation);
+    place.SetLocalScale(record.Scale);
+    zipItem->Init();
+  }
+
  private:
   Asset<Settings> settings;
   Ref<SceneObject> rubberRoot, pinRoot, collectableRoot, zoneRoot, gateRoot, hittableTargetRoot;
@@ -122,6 +136,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     while (!zones.empty()) RemoveZone(*zones.back());
     while (!gates.empty()) RemoveGate(*gates.front());
     while (!hittableTargets.empty()) RemoveHittableTarget(*hittableTargets.front());
+    CreateZipItem({});
   }
 
   template <class T>

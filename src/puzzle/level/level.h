@@ -5,10 +5,7 @@
 #include "puzzle/board/pin/pin.h"
 #include "puzzle/board/zone/gate.h"
 #include "puzzle/level/level_data.h"
-
-namespace Vadirivu::ZipPuzzle::Item {
-class ZipLockItem;
-}
+#include "puzzle/zips/item.h"
 
 namespace Vadirivu::VodavaVozazu::Level {
 
@@ -29,7 +26,7 @@ class IProcessor : public IModuleProcessor<> {
   Objects<Zone::IProcessor> zones;
   Objects<Gate::IProcessor> gates;
   Objects<HittableTarget::IProcessor> hittableTargets;
-  virtual ZipPuzzle::Item::ZipLockItem* ZipLockItem() const { return nullptr; }
+  Ref<ZipPuzzle::Item::ZipLockItem> zipItem;  // few levels have one
 
   // With id -1, bands and pins get a fresh one. Without a template for its kind, it is the missing object.
   virtual Rubber::IProcessor& CreateRubber(int /*id*/ = -1) { return None<Rubber::IProcessor>(); }
@@ -49,7 +46,7 @@ class IProcessor : public IModuleProcessor<> {
   }
   virtual void RemoveHittableTarget(HittableTarget::IProcessor&) {}
   /// Replaces the one there is; an id below 0 makes none.
-  virtual ZipPuzzle::Item::ZipLockItem* CreateZipItem(const ZipItemData&) { return nullptr; }
+  virtual void CreateZipItem(const ZipItemData&) {}
 
   // After the lists have changed, before a removed object is reset.
   Signal<Rubber::IProcessor&> RubberCreated, RubberRemoved;

@@ -93,6 +93,15 @@ bool AllRubbersCollected(const ILevel& level) {
 bool HasMovingHittableTargets(const ILevel& level) {
   return std::ranges::any_of(level.hittableTargets, [](auto& target) { return target->path->IsActive(); });
 }
+bool HasStandingTargets(const ILevel& level) {
+  return std::ranges::any_of(level.hittableTargets, [](auto& target) { return target->view->IsActive(); });
+}
+bool HasLockedZips(const ILevel& level) {
+  return !level.zipItem->IsUnlocked();
+}
+bool IsSolved(const ILevel& level) {
+  return !HasActiveRubbers(level) && !HasStandingTargets(level) && !HasLockedZips(level);
+}
 
 Rubber::Point::IProcessor& FindFailPoint(const ILevel& level) {
   return FindPointIf(level, [](auto& point) { return point.Has(Flags::Stuck); });

@@ -24,6 +24,11 @@ bool AnyFail(const ILevel& level);
 bool AnyEmptyRubber(const ILevel& level);
 bool AllRubbersCollected(const ILevel& level);
 bool HasMovingHittableTargets(const ILevel& level);
+/// Some target wasn't hit yet.
+bool HasStandingTargets(const ILevel& level);
+bool HasLockedZips(const ILevel& level);
+/// Nothing is left to do, though something may still fly.
+bool IsSolved(const ILevel& level);
 
 // Each the missing object when there is none.
 Rubber::Point::IProcessor& FindFailPoint(const ILevel& level);  // the first that hangs on another band

@@ -190,14 +190,18 @@ LevelData ToRecord(const Level& level) {
   set(LevelFlags::HittableTargets, !level.targets.empty());
   for (auto& gate : level.gates) record.Gates.push_back(ToRecord(gate));
   set(LevelFlags::Gates, !level.gates.empty());
-  constexpr int bigGem = 3;  // CollectableType::BigGem
+  constexpr int oneGem = 1;  // CollectableType::Gem
   for (auto& gem : level.gems)
-    record.Gems.push_back({static_cast<std::uint8_t>(record.Gems.size()), bigGem, {0, gem.x, gem.y}});
+    record.Gems.push_back({static_cast<std::uint8_t>(record.Gems.size()), oneGem, {0, gem.x, gem.y}});
   set(LevelFlags::Gem, !level.gems.empty());
   for (auto& part : level.parts)
     record.CompositeLevelParts.push_back(
         ToRecord(part, static_cast<int>(record.CompositeLevelParts.size()), level));
   set(LevelFlags::CompositeLevel, !level.parts.empty());
+  auto& item = level.zipItem;
+  constexpr float behindBands = 0.25f;
+  record.ZipItem = {static_cast<std::int16_t>(item.id), {behindBands, item.y, item.z}, {0, 90, 0}, Vector3(item.scale)};
+  set(LevelFlags::ZipVodavaVozazu, item.id >= 0);
   return record;
 }
 

@@ -74,6 +74,14 @@ struct Gate {
   FIELDS(id, change, y, z, turn, path, speed)
 };
 
+/// A thing that lies under the bands and is opened when they are gone.
+struct ZipItem {
+  int id = -1;  // of `ZipPuzzleConfig`
+  float y = 0, z = 0;
+  float scale = 1;
+  FIELDS(id, y, z, scale)
+};
+
 struct Level {
   std::string name, idea;
   LevelFlags flags = LevelFlags::None;  // that don't follow from what it holds: Big, Long, Tutorial,
@@ -83,10 +91,11 @@ struct Level {
   std::vector<Zone> colorZones, blackHoles;
   std::vector<Target> targets;
   std::vector<Gate> gates;
-  std::vector<Vector2> gems;  // big ones
+  std::vector<Vector2> gems;
   std::vector<std::vector<int>>
       parts;  // the pins of each board that the player comes to, if there are several
-  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, parts)
+  ZipItem zipItem;
+  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, parts, zipItem)
 };
 
 /// How near the middle of a thrown ring comes to what it touches, and how far it flies.

@@ -1,10 +1,12 @@
 #include "engine/platform/preferences.h"
 #include "puzzle/level/camera_setup.h"
+#include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 #include "puzzle/level/state.h"
 #include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
 #include "services/progress/wardrobe.h"
 #include "services/saving/saver_keys.h"
 #include "stage/environment/environment.h"
@@ -236,8 +238,14 @@ class Builder {
     }
   }
 
-  /// Also takes the item of the last level away.
-  void AddZipItem() { _level.CreateZipItem(_record.ZipItem); }
+  /// Also takes the item of the last level away. Its zips are blocked until the bands are down.
+  void AddZipItem() {
+    _level.CreateZipItem(_record.ZipItem);
+    std::vector<float> progress;
+    for (auto& zip : _state.ZipItemState.ZipStateData) progress.push_back(zip.Progress);
+    if (_state.ZipItemState.Id >= 0) _level.zipItem->Restore(progress);
+    for (auto& zip : _level.zipItem->zips) zip->Block();
+  }
 
   const LevelData& _record;
   const State& _state;
@@ -271,12 +279,49 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _loadedID = id;
 
     Builder(record, _state, *Data().level).Build();
+    _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));
     SetupCamera(*_camera, Data().field->Bounds());
     _camera->bounds->RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     _environment->background->cameraFollower->Play();
+  }
+
+  void RestoreCollectables() {
+    for (auto& saved : _state.Collectables)
+      Place(static_cast<CollectableType>(saved.Type), saved.Position, saved.IsCollected);
+  }
+  /// Each kind has levels of its own. Where gems are what the level is about, there is nothing else.
+  void PlaceCollectables(const LevelData& record) {
+    _saver->Clear<int>(SaverKeys::KeysBeforeLevel);
+    if (_info->IsChallengeOpened()) return;
+    if (Has(record.Flags, LevelFlags::Gem)) {
+      if (_info->IsFirstTimeLevelPass())
+        for (auto& gem : record.Gems) Place(static_cast<CollectableType>(gem.Type), gem.Position, false);
+      return;
+    }
+    auto places = FindFreePlaces(*Data().level);
+    auto placeSome = [&](CollectableType type, int count, float chance) {
+      for (; count > 0 && !places.empty(); --count)
+        if (Random::Get().Float() <= chance) {
+          Place(type, places.back(), false);
+          places.pop_back();
+        }
+    };
+    placeSome(CollectableType::Gem, _info->GemsCount(), _info->GemSpawnChance());
+    if (Has(record.Flags, LevelFlags::Gates) || Has(record.Flags, LevelFlags::ZipVodavaVozazu)) return;
+    placeSome(CollectableType::Key, _info->KeysCount(), _info->KeySpawnChance());
+    using namespace Tornquil::RemoteConfig;
+    if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1)
+      placeSome(CollectableType::Jigsaw, _info->JigsawCount(), 1);
+  }
+  /// First its place: whatever is collected, keeps that.
+  void Place(CollectableType type, const Vector3& place, bool isCollected) {
+    auto& collectable = Data().level->CreateCollectable(type);
+    collectable.SetPosition(place);
+    collectable.SetCollected(isCollected);
+    isCollected ? collectable.animator->main->HideImmediately() : collectable.animator->main->ShowImmediately();
   }
 
   Task<> OnAsyncUnload(AsyncTokenEXT) override {
@@ -286,9 +331,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnUnloadImmediately() override {
     auto& level = *Data().level;
     bool isCurrent = _converter->level->ToGameplayID(_info->CurrentLevelNumber) == _loadedID;
-    if (isCurrent && LevelExtensions::HasActiveRubbers(level)) {
+    if (isCurrent && !LevelExtensions::IsSolved(level)) {
       KeepCollectables(level);
-      ToolKit::Serialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
     } else {
       ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
     }
@@ -298,7 +342,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     Data().field->Reset();
   }
 
-  /// The level was given up. The next attempt finds them where they were, and what was taken is given back.
+  /// The level was given up. The next attempt finds them where they were, and what was taken is given back. It
+  /// is written first: what is given back, saves.
   void KeepCollectables(Level::IProcessor& level) {
     _state.Reset();
     _state.GameplayID = _loadedID;
@@ -306,8 +351,10 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     for (auto& collectable : level.collectables) {
       _state.Collectables.push_back(
           {static_cast<int>(collectable->Type()), false, collectable->SmartPosition()});
-      if (collectable->IsCollected()) collectable->Revert();
     }
+    ToolKit::Serialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    for (auto& collectable : level.collectables)
+      if (collectable->IsCollected()) collectable->Revert();
   }
 
   Asset<Settings> settings;

@@ -14,8 +14,7 @@ struct Settings {
 };
 
 /// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
-/// written. A level that is won is forgotten with the next save, which is that of its reward: nobody gets it
-/// twice.
+/// written. A level that is won is written once more, and comes back like that until its end is saved.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
@@ -28,27 +27,35 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     loader.Loaded.Subscribe(ActivatableToken(), [this](int) {
       _timer = 0;
       _isLoaded = true;
-      _isForgotten = false;
+      _isSolved = false;
       _lastText.clear();
+      _gains.Restart();
+      for (auto& collectable : Data().gameplay.level->collectables)
+        collectable->Collected.Subscribe(_gains.Token(), [this] { Write(); });
     });
-    loader.Unloaded.Subscribe(ActivatableToken(), [this] { _isLoaded = false; });
+    loader.Unloaded.Subscribe(ActivatableToken(), [this] {
+      _isLoaded = false;
+      _gains.Cancel();
+    });
   }
 
   void OnTick(float deltaTime) override {
-    if (!_isLoaded) return;
-    if (!LevelExtensions::HasActiveRubbers(*Data().gameplay.level)) return Forget();
-    if ((_timer += deltaTime) < settings->captureDelay) return;
+    if (!_isLoaded || _isSolved) return;
+    _isSolved = LevelExtensions::IsSolved(*Data().gameplay.level);
+    if ((_timer += deltaTime) < settings->captureDelay && !_isSolved) return;
     _timer = 0;
-    Capture();
-    auto text = ToolKit::Serialize(_state);
-    if (text == _lastText) return;
-    _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
-    _saver->Save();
-    _lastText = std::move(text);
+    if (Write()) _saver->Save();
   }
 
-  void Forget() {
-    if (!std::exchange(_isForgotten, true)) ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
+  /// What the player gains on the board is saved at once. This goes with it: else a kill would let him gain it
+  /// twice.
+  bool Write() {
+    Capture();
+    auto text = ToolKit::Serialize(_state);
+    if (text == _lastText) return false;
+    _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
+    _lastText = std::move(text);
+    return true;
   }
 
   void Capture() {
@@ -64,6 +71,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       _state.HittableTargets.push_back({!target->view->IsActive(), target->view->SkinID()});
     for (auto& pin : level.pins)
       _state.Pins.push_back({pin->pathMover->Progress(), pin->dragPath->Progress()});
+    if (!level.zipItem) return;
+    _state.ZipItemState.Id = 0;
+    for (auto& zip : level.zipItem->zips)
+      _state.ZipItemState.ZipStateData.push_back({zip->Progress(), zip->IsUnlocked()});
   }
 
   /// What is as the level was built, is left out. A band that has let go of all pins is told without its
@@ -92,7 +103,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Loader::State _state;
   std::string _lastText;
   float _timer = 0;
-  bool _isLoaded = false, _isForgotten = false;
+  bool _isLoaded = false, _isSolved = false;
+  CancellationSource _gains{Token()};
 };
 
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.StateSaver");

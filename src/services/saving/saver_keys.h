@@ -39,6 +39,7 @@ constexpr Key IdlerButtonControllerState = "idler_button_controller_state";  // 
 
 constexpr Key CollectedGems = "collected_gems";  // int
 constexpr Key CollectedKeys = "collected_keys";  // int
+constexpr Key KeysBeforeLevel = "keys_before_level";  // int, once the current level has given some
 constexpr Key QuestState = "quest_state";        // record: quest id, this, "Main" or "Backup"
 constexpr Key PuzzleChallengeEntryPoint = "puzzle_challenge_entry_point";  // enumeration
 
@@ -81,6 +82,7 @@ constexpr Key ColorZoneTutorialAffectCount = "color_zone_tutorial_affect_count";
 constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affect_count";
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";                       // int
+constexpr Key PaidLevel = "paid_level";                                    // int, until its end is saved
 constexpr Key LevelStartedTracked = "level_started";                       // bool
 constexpr Key ChallengeStartedTracked = "challenge_started";               // bool
 constexpr Key VibrationState = "vibration_state";                          // bool

@@ -136,7 +136,7 @@ TEST_F(Flow, AnOlderLevelThatIsWonAgainKeepsItsGems) {
     Wait(3);
   }
   EXPECT_FALSE(LevelExtensions::HasActiveAnimatedRubbers(*level));
-  EXPECT_EQ(SavedState().GameplayID, -1) << "or it would pay once more when the program is ended now";
+  EXPECT_EQ(SavedState().GameplayID, ToGameplayID("crossed")) << "until its end is saved";
   loader->UnloadImmediately();
   EXPECT_EQ(Gem::reverted, 0);
   EXPECT_EQ(SavedState().GameplayID, -1);

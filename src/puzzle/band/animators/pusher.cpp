@@ -81,9 +81,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void Stop() override {
-    OnComplete.Raise();
     positionBody->SetKinematic(true);
     root->SetLocalScale(0);
+    OnComplete.Raise();
   }
 
  private:

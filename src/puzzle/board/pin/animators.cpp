@@ -1,6 +1,7 @@
 #include "puzzle/board/pin/animators.h"
 
 #include "engine/tween/tween.h"
+#include "toolkit/id.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator {
 
@@ -11,12 +12,13 @@ namespace Default {
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   Standard::IProcessor& GetStandard(int id) override {
-    auto* found = standards.Find(id);
-    return found ? **found : None<Standard::IProcessor>();
+    for (auto& [name, standard] : standards)
+      if (name == id) return *standard;
+    return None<Standard::IProcessor>();
   }
 
  private:
-  ListedDictionary<int, Ref<Standard::IProcessor>> standards;
+  ListedDictionary<ID, Ref<Standard::IProcessor>> standards;
   FIELDS(lock, click, main, idle, standards)
 
   void OnInit() override {

@@ -73,43 +73,7 @@ static const NamedComponent<Processor> skin("Zone.Skin.Color");
 
 }  // namespace Skin::Color
 
-namespace Color {
+static const NamedComponent<SkinsView<IProcessor, CollectionType, Skin::IProcessor>> view("Zone.View.Color");
 
-class Processor final : public ActivatableProcessorBase<IProcessor> {
- public:
-  int SkinID() const override { return _skinId; }
-
-  void SetSkin(int skinId) override {
-    auto* found = skins.Find(static_cast<CollectionType>(skinId));
-    if (!found || skinId == _skinId) return;
-    _current->Deactivate();
-    _current = *found;
-    _current->SetActive(IsActive());
-    _skinId = skinId;
-  }
-
- private:
-  ListedDictionary<CollectionType, Ref<Skin::IProcessor>> skins;
-  FIELDS(skins)
-
-  void OnInit() override {
-    for (auto& [color, skin] : skins) skin->Init();
-  }
-  void OnReset() override {
-    ResetActiveState();
-    _current->Deactivate();
-    _current = {};
-    _skinId = -1;
-  }
-  void OnActivate() override { _current->Activate(); }
-  void OnDeactivate() override { _current->Deactivate(); }
-
-  Ref<Skin::IProcessor> _current;
-  int _skinId = -1;
-};
-
-static const NamedComponent<Processor> view("Zone.View.Color");
-
-}  // namespace Color
 }  // namespace View
 }  // namespace Vadirivu::VodavaVozazu::Zone

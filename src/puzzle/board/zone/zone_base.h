@@ -53,4 +53,39 @@ class ZoneBase : public ActivatableProcessorBase<IProcessor> {
   int _id = -1;
 };
 
+/// Shows one of several looks. Those that there are none for, change nothing.
+template <class IProcessor, class Kind, class Skin>
+class SkinsView : public ActivatableProcessorBase<IProcessor> {
+ public:
+  int SkinID() const final { return _skinId; }
+  void SetSkin(int skinId) final {
+    auto* found = skins.Find(static_cast<Kind>(skinId));
+    if (!found || skinId == _skinId) return;
+    _current->Deactivate();
+    _current = *found;
+    _current->SetActive(this->IsActive());
+    _skinId = skinId;
+  }
+
+ protected:
+  ListedDictionary<Kind, Ref<Skin>> skins;
+  FIELDS(skins)
+
+ private:
+  void OnInit() override {
+    for (auto& [kind, skin] : skins) skin->Init();
+  }
+  void OnReset() override {
+    this->ResetActiveState();
+    _current->Deactivate();
+    _current = {};
+    _skinId = -1;
+  }
+  void OnActivate() override { _current->Activate(); }
+  void OnDeactivate() override { _current->Deactivate(); }
+
+  Ref<Skin> _current;
+  int _skinId = -1;
+};
+
 }  // namespace Vadirivu::VodavaVozazu::Zone

@@ -72,6 +72,6 @@ class OfferGift final : public Loop {
   FIELDS(income)
   State _state;
 };
-static const NamedComponent<OfferGift> offerGift("Hud.Gift");
+static const NamedComponent<OfferGift> offerGift("Map.Gift");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,4 +1,4 @@
-#include "above_a_level.h"
+#include "../puzzle/hud/above_a_level.h"
 #include "services/progress/purse.h"
 #include "services/progress/toy_shop.h"
 #include "shell/main_loop.h"
@@ -33,7 +33,7 @@ struct MainLoop final : ModuleProcessorBase<Sprocklet::Game::MainLoop::IProcesso
 
 class MenuOfTheMap : public AboveALevel {
  protected:
-  MenuOfTheMap() {
+  MenuOfTheMap() : AboveALevel("map/buttons.json") {
     auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
     for (auto [name, screen] :
@@ -171,7 +171,7 @@ TEST_F(MenuOfTheMap, LeadsToTheToyShopWhenHammersAreThere) {
 }
 
 TEST_F(MenuOfTheMap, AGiftComesEveryFewHours) {
-  auto& gift = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.Gift": {} } })", "gift"))
+  auto& gift = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Map.Gift": {} } })", "gift"))
                    .Clone(scene->Root());
   double now = 1.7e9;
   DateTime::Clock = [&] { return now; };

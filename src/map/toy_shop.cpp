@@ -92,6 +92,6 @@ class OfferToyShop final : public Loop {
   static inline const ID opens{"ToyShop"};
   Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerButtonControllerState};
 };
-static const NamedComponent<OfferToyShop> offerToyShop("Hud.ToyShop");
+static const NamedComponent<OfferToyShop> offerToyShop("Map.ToyShop");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

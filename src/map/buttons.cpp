@@ -220,6 +220,6 @@ class Menu final : public Loop {
   bool opensShop = false;  // by itself, when it is time for it
   FIELDS(buttons, beside, until, opensShop)
 };
-static const NamedComponent<Menu> menu("Hud.Menu");
+static const NamedComponent<Menu> menu("Map.Buttons");
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

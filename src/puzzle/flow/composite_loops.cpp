@@ -1,0 +1,72 @@
+#include "engine/input/input.h"
+#include "puzzle/level/camera_setup.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/level_queries.h"
+#include "services/progress/game_data.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// A level of several boards, which stand side by side. First it is shown whole; the first touch leads to the
+/// board that is to be solved, and each time that one is, the camera goes on to the next. Whoever reaches the
+/// others sooner, may solve them sooner.
+class PlaySubLevels final : public Loop {
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
+
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& number = Puzzle().info->CurrentSubLevelNumber;
+    int count = static_cast<int>(GameData::CompositeLevelParts.size());
+    if (count == 0) co_return;
+    number.Set(FindNext(0));
+    if (!LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level)) {
+      Blocked blocked;
+      co_await WaitUntil(IsTouched, t);
+      co_await MoveCamera(firstBlendType, t);
+    } else {
+      co_await MoveCamera(firstBlendType, t);
+    }
+    while (number < count) {
+      co_await WaitUntil([&] { return !IsPlayed(number); }, t);
+      number.Set(FindNext(number + 1));
+      if (number < count) co_await MoveCamera(nextBlendType, t);
+    }
+  }
+
+  /// The first touch does nothing else.
+  struct Blocked {
+    Blocked() { Puzzle().gameplay->input->Deactivate(); }
+    ~Blocked() { Puzzle().gameplay->input->Activate(); }
+  };
+  static bool IsTouched() {
+    return std::ranges::any_of(Engine::Input::Get().Touches(),
+                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
+  }
+  static bool IsPlayed(int subLevel) {
+    return LevelExtensions::HasActiveRubbersInSubLevel(*Puzzle().gameplay->level, subLevel);
+  }
+  static int FindNext(int from) {
+    int count = static_cast<int>(GameData::CompositeLevelParts.size());
+    while (from < count && !IsPlayed(from)) ++from;
+    return from;
+  }
+
+  Task<> MoveCamera(int blendType, CancellationToken token) {
+    auto& field = *Puzzle().gameplay->field;
+    field.Refresh(Puzzle().info->CurrentSubLevelNumber);
+    int before = _camera->BlendType();
+    Gameplay::Loader::SetupCamera(*_camera, field.Bounds());
+    _camera->SetBlendType(blendType);
+    _camera->bounds->RefreshImmediately();
+    _camera->Blender().Refresh();
+    co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, token);
+    _camera->SetBlendType(before);
+  }
+
+  int firstBlendType = 2, nextBlendType = 2;
+  FIELDS(firstBlendType, nextBlendType)
+
+  Ref<Sprocklet::Camera::IProcessor> _camera;
+};
+
+static const NamedComponent<PlaySubLevels> playSubLevels("Puzzle.PlaySubLevels");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

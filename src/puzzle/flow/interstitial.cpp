@@ -1,0 +1,44 @@
+#include "puzzle/level/game.h"
+#include "services/progress/purse.h"
+#include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "ui/splash/splash.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// A film between two levels. The splash covers the screen before it and stays: whatever comes next, takes it
+/// away.
+class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    using namespace Tornquil::RemoteConfig;
+    std::string placement = interId;
+    if (!RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
+                                            Puzzle().info->CurrentLevelNumber) ||
+        !OmbKit::Get().isInterstitialAvailable(placement) || IsToyShopNew())
+      co_return LoopResult::Success;
+    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Screen().splashView), t);
+    co_await OmbKitWrapper::AsyncShowInterstitial(placement, t);
+    co_return LoopResult::Success;
+  }
+
+  /// The player can open the toy shop for the first time: nothing disturbs that.
+  bool IsToyShopNew() const {
+    using namespace Tornquil::RemoteConfig;
+    return RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 &&
+           SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize(SaverKeys::IdlerLoadsCount, 0) <= 0 &&
+           Purse::Get(Currency::Hammers) >= hammersToUnlockIdler;
+  }
+
+  ToolKit::InterstitialKey interId;
+  int hammersToUnlockIdler = 10;
+  FIELDS(interId, hammersToUnlockIdler)
+};
+
+static const NamedComponent<Interstitial> interstitial("Puzzle.Interstitial");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,181 @@
+#include "engine/tween/tween.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/level_queries.h"
+#include "ui/screens/level_screens.h"
+#include "ui/splash/splash.h"
+#include "ui/views/screen_loop.h"
+#include "ui/widgets/counters.h"
+
+// Targets have to be hit by flying bands. Each kind opens the locks of its kind. This is the only way to lose a
+// level: a target stands that no band can hit any more.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::HittableTargetsObserver {
+
+using HittableTarget::SkinType;
+using Target = HittableTarget::IProcessor;
+
+namespace {
+
+const Level::IProcessor& Board() {
+  return *Puzzle().gameplay->level;
+}
+
+/// What can still be hit: a lock holds its band until a target of its kind is, and then that one can fly.
+std::set<SkinType> FindReachable() {
+  std::set<SkinType> reachable;
+  auto isHeld = [&](auto* point) {
+    auto& pin = LevelExtensions::FindPin(Board(), *point);
+    auto& lock = *pin.pinLockTarget->view;
+    return Pin::FindConnector(pin, *point).IsHardLocked() && lock.IsActive() &&
+           !reachable.contains(static_cast<SkinType>(lock.SkinID()));
+  };
+  for (bool hasGrown = true; hasGrown;) {
+    auto known = reachable.size();
+    for (auto& band : Board().rubbers) {
+      auto points = band->path->ToActivePoints();
+      bool canFly = points.size() > 1 && !std::ranges::all_of(points, isHeld);
+      bool flies = points.size() < 2 && !band->path->Points().empty() && !band->provider->IsCollected();
+      if (canFly || flies)
+        reachable.insert(band->targetsThatRubberCanHit.begin(), band->targetsThatRubberCanHit.end());
+    }
+    hasGrown = reachable.size() > known;
+  }
+  return reachable;
+}
+
+}  // namespace
+
+class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, HittableTargetsFailScreen> {
+  void OnInit() override { _unlockers.emplace(pinTargetUnlocker, Object()); }
+
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
+    HideScreen();
+  }
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
+    if (!Has(GameData::LevelFlags, LevelFlags::HittableTargets)) co_return LoopResult::Success;
+    CancellationSource playing(t);
+    for (auto& target : Board().hittableTargets)
+      target->collider->RubberCollectableCollided.Subscribe(
+          playing.Token(), [this, t, &target = *target](auto&...) { OnHit(target, t); });
+    for (auto& pin : Board().pins)
+      pin->pinLockTarget->input->InputDown.Subscribe(playing.Token(), [&pin = *pin] { ShowKeyOf(pin); });
+
+    bool isDoubtful = true;
+    for (auto& band : Board().rubbers)
+      band->provider->Collected.Subscribe(playing.Token(), [&](auto...) { isDoubtful = true; });
+    while (LevelExtensions::HasStandingTargets(Board())) {
+      // A frame after the band, as it may hit in the very last moment.
+      if (std::exchange(isDoubtful, false))
+        if (auto* missed = FindMissed()) {
+          playing.Cancel();
+          co_await TellLoss(static_cast<SkinType>(missed->view->SkinID()), t);
+          Fail();
+          co_return LoopResult::Failed;
+        }
+      co_await NextFrame(t);
+    }
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
+    co_return LoopResult::Success;
+  }
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
+    HideScreen();
+  }
+
+  static Target* FindMissed() {
+    auto reachable = FindReachable();
+    for (auto& target : Board().hittableTargets)
+      if (target->view->IsActive() && !reachable.contains(static_cast<SkinType>(target->view->SkinID())))
+        return &*target;
+    return nullptr;
+  }
+
+  void OnHit(Target& target, CancellationToken token) {
+    target.animator->fracturedDestruct->Play();
+    target.view->Deactivate();
+    target.collider->Deactivate();
+    target.input->Deactivate();
+    for (auto& pin : Board().pins) {
+      auto& lock = *pin->pinLockTarget->view;
+      if (lock.IsActive() && lock.SkinID() == target.view->SkinID()) Unlock(pin, target, token).Forget();
+    }
+  }
+
+  /// A copy of the target flies to the lock, in a curve over the bands, and opens it.
+  Task<> Unlock(Ref<Pin::IProcessor> pin, Target& from, CancellationToken token) {
+    struct Unlocker {
+      Unlocker(ProcessorBehaviourPool<Target>& pool) : pool(pool), target(pool.Pop()) {}
+      ~Unlocker() {
+        target->view->Deactivate();
+        target->animator->particleTail->Stop();
+        if (target) pool.Push(*target);
+      }
+      ProcessorBehaviourPool<Target>& pool;
+      Ref<Target> target;
+    };
+    {
+      Unlocker unlocker(*_unlockers);
+      auto& flying = *unlocker.target;
+      flying.view->SetSkin(from.view->SkinID());
+      flying.SetPosition(from.view->Position());
+      flying.view->Activate();
+      flying.animator->particleTail->Play();
+      pin->pinLockTarget->input->Deactivate();
+      auto way = pin->pinLockTarget->view->Position() - flying.Position();
+      float seconds = std::sqrt(glm::length(way)) * 0.18f * Random::Get().Float(0.95f, 1.05f);
+      auto& root = *flying.root;
+      auto flight = Engine::Sequence::New();
+      flight.Append(Engine::MoveBy(root, way, seconds).SetEase(Engine::Ease::OutSine));
+      flight.Join(Engine::MoveBy(root, {-6, 0, 0}, seconds / 2)
+                      .SetEase(Engine::Ease::OutSine)
+                      .SetLoops(2, Engine::LoopKind::Yoyo));
+      flight.Until(token);
+      co_await flight.WaitForEnd(token);
+    }
+    pin->pinLockTarget->animator->fracturedDestruct->Play();
+    pin->pinLockTarget->view->Deactivate();  // or the pin would never show again that something else holds it
+    if (!pin->Connectors().empty()) pin->Connectors()[0]->SetHardLocked(false);
+  }
+
+  /// "What opens you?"
+  static void ShowKeyOf(const Pin::IProcessor& pin) {
+    for (auto& target : Board().hittableTargets)
+      if (target->view->SkinID() == pin.pinLockTarget->view->SkinID()) target->animator->idleMove->Play();
+  }
+
+  Task<> TellLoss(SkinType missed, CancellationToken token) {
+    auto& screen = Screen();
+    screen.ShowImmediately();
+    screen.InputBlocker->SetActive(true);
+    if (!SharedData::IsFirstLoop) co_await Delay(1, token);
+    if (auto* picture = hittableTargetImages.Find(missed)) screen.HittableTargetImage->sprite = *picture;
+    for (View* part : std::initializer_list<View*>{&*screen.BG, &*screen.RestartBtn, &*screen.Header,
+                                                   &*screen.HittableTargetView})
+      ShowInLoop(*part);
+    screen.RestartBtn->SetInteractable(false);
+    co_await Delay(0.6f, token);
+    screen.RestartBtn->SetInteractable(true);
+    co_await screen.RestartBtn->AsyncWaitForClick(token);
+    // The next run begins under it, and takes it away.
+    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*UIMain::Get().GetWindow<HUD>().splashView), token);
+  }
+
+  void HideScreen() {
+    auto& screen = Screen();
+    screen.InputBlocker->SetActive(false);
+    for (View* part : std::initializer_list<View*>{&*screen.HittableTargetView, &*screen.Header, &*screen.BG,
+                                                   &*screen.RestartBtn, &screen})
+      part->HideImmediately();
+  }
+
+  Template<Target> pinTargetUnlocker;
+  ListedDictionary<SkinType, Engine::Sprite> hittableTargetImages;
+  FIELDS(pinTargetUnlocker, hittableTargetImages)
+
+  std::optional<ProcessorBehaviourPool<Target>> _unlockers;
+};
+
+static const NamedComponent<Processor> loop("Puzzle.ObserveTargets");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::HittableTargetsObserver

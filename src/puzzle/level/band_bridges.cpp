@@ -1,0 +1,94 @@
+#include "engine/tween/tween.h"
+#include "puzzle/level/gameplay.h"
+#include "puzzle/level/level_queries.h"
+#include "toolkit/reactive.h"
+
+// What the bands of a level do to each other. Bands and pins come back in other levels, so each is listened to
+// only as long as it stands on the board.
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Bridge {
+
+class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
+ protected:
+  bool GetBaseActiveState() const final { return true; }
+  Level::IProcessor& Board() const { return *Data().gameplay.level; }
+};
+
+/// Pins of one group let go together, each its topmost band.
+namespace PinListener {
+class Processor final : public ProcessorBase {
+  void OnActivate() override {
+    Board().PinCreated.Subscribe(ActivatableToken(), [this](auto& pin) {
+      pin.ConnectorAdded.Subscribe(_pins.Start(&pin), [this, &pin](auto& connector) {
+        connector.point->Collapsed.Subscribe(Token(), [this, &pin] { OnCollapsed(pin); });
+      });
+    });
+    Board().PinRemoved.Subscribe(ActivatableToken(), [this](auto& pin) { _pins.End(&pin); });
+  }
+  void OnDeactivate() override { _pins.EndAll(); }
+
+  void OnCollapsed(const Pin::IProcessor& tapped) {
+    if (tapped.GroupID() == -1 || std::exchange(_isBusy, true)) return;
+    for (auto& pin : Board().pins) {
+      if (pin == tapped || pin->GroupID() != tapped.GroupID()) continue;
+      auto free = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
+                                    &Pin::Connector::IProcessor::State);
+      if (free != pin->Connectors().end()) (*free)->point->Collapse();
+    }
+    _isBusy = false;
+  }
+
+  Subscriptions<> _pins{Token()};
+  bool _isBusy = false;
+};
+static const NamedComponent<Processor> bridge("Puzzle.Bridge.PinGroups");
+}  // namespace PinListener
+
+/// Who taps a band that lies under others, is shown those.
+namespace RubberPointListener {
+class Processor final : public ProcessorBase {
+  void OnActivate() override {
+    Board().RubberCreated.Subscribe(ActivatableToken(), [this](auto& band) {
+      auto until = _bands.Start(&band);
+      band.path->PointAdded.Subscribe(until, [this, until](auto& point) {
+        point.Collapsed.Subscribe(until, [this, &point] { OnCollapsed(point); });
+      });
+    });
+    Board().RubberRemoved.Subscribe(ActivatableToken(), [this](auto& band) { _bands.End(&band); });
+  }
+  void OnDeactivate() override { _bands.EndAll(); }
+
+  void OnCollapsed(const Rubber::Point::IProcessor& point) {
+    if (!point.Has(Rubber::Point::Flags::PathCovered)) return;
+    for (int id : point.coverIDs) LevelExtensions::FindRubber(Board(), id).animator->badAttention->Play();
+  }
+
+  Subscriptions<> _bands{Token()};
+};
+static const NamedComponent<Processor> bridge("Puzzle.Bridge.CoveredAttention");
+}  // namespace RubberPointListener
+
+/// What was collected, is gone for good after a while.
+namespace RubberRemover {
+class Processor final : public ProcessorBase {
+  void OnActivate() override {
+    Board().RubberCreated.Subscribe(ActivatableToken(), [this](auto& band) {
+      auto until = _bands.Start(&band);
+      band.provider->Collected.Subscribe(until, [this, until, &band](auto...) {
+        Engine::DelayedCall(removeDelay, [&band] { band.animator->main->HideImmediately(); })
+            .SetUnscaled()
+            .Until(until);
+      });
+    });
+    Board().RubberRemoved.Subscribe(ActivatableToken(), [this](auto& band) { _bands.End(&band); });
+  }
+  void OnDeactivate() override { _bands.EndAll(); }
+
+  float removeDelay = 1;
+  FIELDS(removeDelay)
+  Subscriptions<> _bands{Token()};
+};
+static const NamedComponent<Processor> bridge("Puzzle.Bridge.RubberRemover");
+}  // namespace RubberRemover
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Bridge

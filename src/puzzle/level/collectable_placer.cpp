@@ -1,0 +1,59 @@
+#include "puzzle/level/collectable_placer.h"
+
+#include "engine/physics/physics.h"
+#include "puzzle/band/lines.h"
+#include "puzzle/level/level_queries.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
+
+constexpr float spawnOffset = 1.1f;       // from the pin
+constexpr float freeSpaceRadius = 0.55f;  // round it
+
+/// Pins that let go together, or are locked, promise something else.
+static bool IsPlainPin(const Pin::IProcessor& pin) {
+  return pin.GroupID() == -1 && (pin.Connectors().empty() || !pin.Connectors()[0]->IsHardLocked());
+}
+
+static bool IsFree(const Vector3& place, int ownBand) {
+  for (auto* line : Rubber::Physics::Lines())
+    if (line->GetID() != ownBand &&
+        Distance(*line, Rubber::Physics::OnBoard(place)) < freeSpaceRadius + line->radius)
+      return false;
+  return std::ranges::none_of(Engine::Physics::OverlapSphere(place, freeSpaceRadius), [](auto* collider) {
+    auto& thing = collider->Object();
+    return Ref(thing.template Nearest<Pin::IProcessor>()) || Ref(thing.template Nearest<Zone::IProcessor>()) ||
+           Ref(thing.template Nearest<Gate::IProcessor>()) ||
+           Ref(thing.template Nearest<HittableTarget::IProcessor>()) ||
+           Ref(thing.template Nearest<Collectable::IProcessor>());
+  });
+}
+
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
+  float right = std::numeric_limits<float>::max(), left = std::numeric_limits<float>::lowest();
+  for (auto& band : level.rubbers)
+    for (auto* point : band->path->ToActivePoints()) {
+      right = std::min(right, point->Position().z);
+      left = std::max(left, point->Position().z);
+    }
+
+  std::vector<Vector3> places;
+  auto add = [&](const Rubber::IProcessor& band, const Rubber::Point::IProcessor& end, const Vector3& way) {
+    auto place = end.Position() + way * spawnOffset;
+    place.x = 0;
+    bool isNew = std::ranges::none_of(
+        places, [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
+    if (isNew && place.z > right && place.z < left && IsFree(place, band.GetID()) &&
+        IsPlainPin(LevelExtensions::FindPin(level, end)))
+      places.push_back(place);
+  };
+  for (auto& band : level.rubbers)
+    for (auto& [from, to] : band->path->ToLines()) {
+      auto way = Engine::Normalized(from->Position() - to->Position());
+      add(*band, *from, way);
+      add(*band, *to, -way);
+    }
+  Random::Get().Shuffle(places);
+  return places;
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader

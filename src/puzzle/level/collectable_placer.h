@@ -1,0 +1,11 @@
+#pragma once
+
+#include "puzzle/level/level.h"
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
+
+/// Where a pick-up may lie: beyond a pin of a band, in line with it, as the ring will fly. In an order by
+/// chance.
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level);
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader
