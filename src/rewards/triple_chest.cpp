@@ -74,8 +74,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
     auto& info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
     auto& periods = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods;
-    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) || !info.IsFirstTimeLevelPass() ||
-        WonLevel::IsTaken("TripleChest"))
+    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) ||
+        !info.IsFirstTimeLevelPass() || WonLevel::IsTaken("TripleChest"))
       co_return LoopResult::Success;
     Enter();
     while (_state.OpenedCount < count && co_await PlayChest(ScreenToken())) {

@@ -13,9 +13,9 @@ TEST(WonLevel, GivesEachRewardOnce) {
   Engine::Preferences::Get().Open("");
   SharedData::Reset();
   Engine::Scene scene;
-  auto& saver = Template<Shared::Saver::IProcessor>(
-                    Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
-                    .Clone(scene.Root());
+  auto& saver =
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
+          .Clone(scene.Root());
   saver.Init();
   SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
   VodavaVozazu::Game::Info::IProcessor info;

@@ -22,8 +22,8 @@ Shared::Saver::IProcessor& Saver() {
 
 /// "12 Gems TripleChest ": what another level has left doesn't count.
 std::string Taken() {
-  auto level = fmt::format("{} ", SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>()
-                                      .CurrentLevelNumber.Value());
+  auto level = fmt::format(
+      "{} ", SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber.Value());
   auto taken = Saver().Deserialize<std::string>(SaverKeys::WonLevelRewards);
   return taken.starts_with(level) ? taken : level;
 }
