@@ -114,11 +114,7 @@ kill
 END3
 play <<END3
 press Close
-touch 0
-until playing 2 0
-until dressed 1 0
-win
-until screen ChestsRoom 10
+until screen ChestsRoom 10  # at once, before the map
 wait 2
 shot room-again.png
 until keys 1 0
@@ -126,7 +122,8 @@ press Chest9
 until keys 0 1
 press SkipButton
 touch 0
-until playing 3 0
+until playing 2 0
+until dressed 1 0
 END3
 
 # Bands that fly when the game is killed are on the thing, or still with the player; those of a board are won.
