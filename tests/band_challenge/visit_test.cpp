@@ -275,6 +275,8 @@ TEST_F(Visits, ALevelsBandsArePaidHoweverTheirFlightEnds) {
   Wait(0.5f);
   EXPECT_EQ(RubbersInSight(), 0);
   EXPECT_EQ(Progress().StackCount, 1);
+  EXPECT_TRUE(Loop("RewardBands").AsyncRun().IsDone()) << "once for each level";
+  info->CurrentLevelNumber.Set(4);
   reward = Loop("RewardBands").AsyncRun();
   Wait(0.4f);
   Kill();

@@ -5,6 +5,7 @@
 #include "band_challenge/visit/request.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/won_level.h"
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
@@ -56,7 +57,8 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Progress().StackCount.Set(0);
     Progress().Save();
   });
-  if (!requested && !IsShown(Level())) co_return;
+  _isRequested = requested.has_value();
+  if (!_isRequested && (!IsShown(Level()) || WonLevel::IsTaken("Visit"))) co_return;
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
@@ -86,6 +88,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
 
   auto outcome = co_await PlayPasses(token);
   if (outcome == Outcome::Ready) co_await Crush(token);
+  if (!_isRequested && WonLevel::Take("Visit")) Progress().Save();
   TrackStep("RubberChallengeClosed");
   co_await Leave(token);
 }
@@ -174,6 +177,7 @@ Task<> VisitBase::Crush(CancellationToken token) {
       index < static_cast<int>(Progress().items.size()))
     hammers = Progress().items[static_cast<std::size_t>(index)].HammersReward;
   Track("RubberChallengeItemCrashed");
+  if (!_isRequested) WonLevel::Take("Visit");
   Progress().CrushItem(hammers);
 
   Sound::PlaySound(SoundType::LevelCompleteRise);

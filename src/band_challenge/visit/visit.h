@@ -91,6 +91,7 @@ class VisitBase : public Loop {
   void TrackRubbers(CancellationToken visit);
   Task<bool> WaitForClose(CancellationToken pass);
 
+  bool _isRequested = false;  // not by a level that was won
   double _idleSince = 0, _praiseAgainAt = 0;
   int _offeredRubbers = 0, _offeredGems = 0;
 };
