@@ -23,6 +23,8 @@ class OnBoard : public VisitBase {
   virtual bool IsOver() const = 0;
   virtual bool IsDone() const = 0;
   virtual void BeforePass() {}
+  /// While a band waits for its turn to fly.
+  virtual bool DriftsOff() const { return false; }
   bool HasBoard() const override { return true; }
 
   Task<> Come(CancellationToken token) override {
@@ -151,7 +153,14 @@ class OnBoard : public VisitBase {
     root.SetLocalEuler({0, 0, 75});
     root.SetLocalScale(0);
     float size = 0.42f / Stage().Object().transform.Scale().x;  // as large as a block, which is nearer
-    rubber.Play(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
+    auto wait = Engine::Sequence::New();
+    wait.Append(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
+    if (DriftsOff()) {
+      auto away = Engine::Normalized(root.Position() - Thing().Root().Position()) * 0.3f;
+      wait.Insert(0, Engine::MoveBy(root, away, 1.5f).SetEase(Engine::Ease::OutQuart));
+      wait.Insert(0, Engine::LocalRotateBy(root, {360, 360, 360}, 1.5f).SetEase(Engine::Ease::OutQuart));
+    }
+    rubber.Play(wait);
 
     auto& clock = Engine::FrameLoop::Get();
     _launch = std::max(_launch, clock.Now()) + 0.15;
@@ -203,6 +212,7 @@ class OnLinearBoard final : public OnBoard {
   bool ShowsCarried() const override { return false; }
   bool ShowsCount() const override { return false; }
   bool HopsWhenIdle() const override { return false; }
+  bool DriftsOff() const override { return true; }
   bool Earns(const AreaModel::Block& block) override {
     if (!Progress().Conditions.TryClampDifferentRubbers(block.Color, 1)) return false;
     conditions->UpdateConditions(Progress().Conditions);
