@@ -59,6 +59,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
   auto& slots = board.Slots();
   while (_rows.size() < slots.size()) {
     auto& row = rowTemplate.Clone(list->Object());
+    row.Object().SetName(fmt::format("Quest{}", _rows.size() + 1));
     row.Init();
     row.ShowImmediately();
     _rows.push_back(row);
@@ -83,6 +84,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
     if (!isAnimated) return SetShowHideImmediately(view, isShown);
     isShown ? view.Show() : view.Hide();
   };
+  steps->SetActive(chest != Ready);
   set(*chestButton, chest == Ready);
   set(road->Chest().Checkmark(), chest == Taken);
   chest == Ready ? road->Chest().ShowRays() : road->Chest().HideRaysImmediately();

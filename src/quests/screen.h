@@ -32,14 +32,14 @@ class QuestScreen : public ScreenView {
  public:
   void Refresh(const Board& board, bool isAnimated);
   void ShowTime(TimeSpan time);
-  /// Without a row for it, the missing one.
+  /// One for each task, in their order.
   const std::vector<Ref<QuestRow>>& Rows() const { return _rows; }
 
   Ref<ButtonView> closeBtn, chestButton;
   Ref<View> panel;
   Ref<Vadirivu::GemsTransporter> gemsTransporter;
   FIELDS_OF(ScreenView, closeBtn, chestButton, panel, gemsTransporter, list, rowTemplate, day, doneText, timer, road,
-            lockSplash)
+            steps, lockSplash)
 
  protected:
   void OnInit() override;
@@ -53,6 +53,7 @@ class QuestScreen : public ScreenView {
   Ref<Engine::Label> doneText;
   Ref<UITextComponent> timer;
   Ref<Road> road;
+  Ref<SceneObject> steps;  // of the road, until the chest waits
   Ref<QuestsLockSplash> lockSplash;
   std::vector<Ref<QuestRow>> _rows;
 };

@@ -12,25 +12,6 @@
 
 namespace Vadirivu::Races {
 
-/// All races of the game, in their order.
-class Races : public IModuleProcessor<> {
- public:
-  std::vector<Ref<Race>> races;
-};
-
-class RacesProcessor final : public ModuleProcessorBase<Races> {
-  void OnInit() override {
-    SharedData::DI().Register<Races>(*this);
-    InitModules(races);
-  }
-  FIELDS(races)
-};
-static const NamedComponent<RacesProcessor> allRaces("Races");
-
-static std::vector<Ref<Race>>& All() {
-  return SharedData::DI().Resolve<Races>().races;
-}
-
 static RaceButtonView& ButtonOf(const Race& race) {
   auto& hud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
   return race.Kind() == RaceKind::Duck ? *hud.FivePlayersRaceEventButton : *hud.DuckBalloonEventButton;
@@ -42,7 +23,7 @@ class OfferRaces final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (Level() < 1) co_return;
     _isOpen = false;
-    for (auto& race : All()) {
+    for (auto& race : AllRaces()) {
       if (!race->IsUnlocked()) continue;
       auto& button = ButtonOf(*race);
       ShowUntil(button, t);
@@ -190,7 +171,7 @@ static const NamedComponent<OfferRaces> offerRaces("Races.Offer");
 class CountForRaces final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     int level = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
-    for (auto& race : All()) race->Credit(level);
+    for (auto& race : AllRaces()) race->Credit(level);
     co_return;
   }
 };

@@ -167,4 +167,26 @@ class Processor final : public ModuleProcessorBase<Race> {
 };
 static const NamedComponent<Processor> race("Race");
 
+class Races : public ModuleProcessorBase<IModuleProcessor<>> {
+ public:
+  std::vector<Ref<Race>> races;
+  FIELDS(races)
+
+ private:
+  void OnInit() override {
+    SharedData::DI().Register<Races>(*this);
+    InitModules(races);
+  }
+};
+static const NamedComponent<Races> allRaces("Races");
+
+const std::vector<Ref<Race>>& AllRaces() {
+  return SharedData::DI().Resolve<Races>().races;
+}
+Race& FindRace(RaceKind kind) {
+  for (auto& race : AllRaces())
+    if (race->Kind() == kind) return *race;
+  return None<Race>();
+}
+
 }  // namespace Vadirivu::Races

@@ -86,4 +86,9 @@ class Race : public IModuleProcessor<> {
   Signal<> Ticked;
 };
 
+/// All races of the game, in their order.
+const std::vector<Ref<Race>>& AllRaces();
+/// The missing one, when there is none.
+Race& FindRace(RaceKind kind);
+
 }  // namespace Vadirivu::Races

@@ -127,6 +127,8 @@ void BoardScreen::Paint(int level) const {
 void BoardScreen::ShowRacers(const Race& race, bool isOver) {
   if (!isOver && _untilRefresh-- > 0) return;
   _untilRefresh = refreshRate - 1;
+  constexpr float lostHeight = 210;
+  scroll->Object().Get<Engine::Rectangle>().SetOffsetMin({0, isOver ? lostHeight : 0});
   auto& racers = race.State().Racers;
   int goal = race.Rules().LevelsToComplete;
   MakeMarks(goal);
