@@ -27,9 +27,11 @@ void Board::SetProgress(int progress, int most) {
 void Board::SetText(const std::string& words) {
   text->Object().SetActive(true);
   text->text = words;
+  Object().Get<Engine::Rectangle>().SetWidth(wide);
 }
 void Board::HideText() {
   text->Object().SetActive(false);
+  Object().Get<Engine::Rectangle>().SetWidth(narrow);
 }
 
 void Board::Show() {

@@ -37,7 +37,8 @@ class Board final : public Engine::Component {
   Asset<Icons> icons;
   Ref<Engine::Image> icon;
   Ref<Engine::Label> text;
-  FIELDS(icons, icon, text)
+  float wide = 130, narrow = 72;
+  FIELDS(icons, icon, text, wide, narrow)
   int _progress = 0;
 };
 

@@ -33,9 +33,10 @@ class BonusItem final : public Controller {
     }
     for (;;) {
       auto place = places.GetRandomNotUsed();
+      int reward = MoneyReward();
       bool isTaken = co_await Lie(place, token);
       if (isTaken) co_await Help(token);
-      co_await Delay(respawnCooldown, token);
+      if (isTaken || reward == MoneyReward()) co_await Delay(respawnCooldown, token);
     }
   }
 
@@ -61,8 +62,9 @@ class BonusItem final : public Controller {
     auto isThere = [&] { return glm::distance(player.Place(), place) < 1; };
     auto& frames = Engine::FrameLoop::Get();
     double until = frames.Now() + respawnCooldown;
+    int reward = MoneyReward();  // when it holds more, it comes anew
     // Whoever is asked once, has to come again.
-    for (bool wasAsked = false; frames.Now() < until; co_await NextFrame(token)) {
+    for (bool wasAsked = false; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
       if (!isThere()) wasAsked = false;
       if (wasAsked || !isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
       wasAsked = true;

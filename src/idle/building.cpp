@@ -111,7 +111,7 @@ void Building::ReadHolders(Items& items) {
     ToolKit::Deserialize(record, Saver(), HolderKey(id, holderID));
     for (std::size_t i = 0; i < record.products.size(); ++i) {
       int product = record.products[i];
-      if (product < 0) continue;
+      if (product < 0 || product > static_cast<int>(ProductType::Hammer)) continue;
       if (holder.IsFull()) {
         LogError("you save more items than product holder can hold, buildingID: {}, holderID: {}", id,
                  static_cast<int>(holderID));

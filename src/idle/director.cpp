@@ -121,6 +121,43 @@ class Door final : public Controller {
 };
 static const NamedComponent<Door> door("Idle.Door");
 
+/// Marks on the floor where the player takes and gives. They grow under his feet.
+class Spots final : public Controller {
+  void OnInit() override {
+    for (auto& building : Shop().buildings)
+      for (auto& [zone, area] : building->site.zones) {
+        if (building->type == BuildingType::None) continue;
+        auto& mark = spot.Clone(Shop().Object());
+        Area place(area);
+        mark.transform.SetLocalPosition({place.middle.x, 0.012f, place.middle.y});
+        mark.All<Engine::SpriteRenderer>().at(0)->SetSize(place.size);
+        mark.SetActive(false);
+        _spots.push_back({building, place, mark});
+      }
+    RunTick();
+  }
+  void OnTick(float deltaTime) override {
+    auto player = Shop().player->Place();
+    for (auto& spot : _spots) {
+      spot.mark->SetActive(spot.building->IsUnlocked());
+      float to = spot.place.Meets(player, Ways::radius) ? 1.12f : 1.f;
+      spot.size += (to - spot.size) * std::min(14 * deltaTime, 1.f);
+      spot.mark->transform.SetLocalScale(spot.size);
+    }
+  }
+
+  struct Spot {
+    Ref<Building> building;
+    Area place;
+    Ref<SceneObject> mark;
+    float size = 1;
+  };
+  Template<> spot;
+  FIELDS(spot)
+  std::vector<Spot> _spots;
+};
+static const NamedComponent<Spots> spots("Idle.Spots");
+
 /// The things at the walls come with the toy shelf of their colour.
 class Scenery final : public Controller {
   void OnInit() override {

@@ -2,6 +2,7 @@
 #include "idle/shop.h"
 #include "services/progress/info.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
 #include "shell/loops.h"
 #include "stage/camera/camera.h"
 #include "stage/light/light.h"
@@ -9,6 +10,28 @@
 #include "ui/splash/splash.h"
 
 namespace Vadirivu::Idler {
+
+/// Outside of the shop, too, the player sees his hammers beside his gems, once he has had some.
+class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
+  void OnInit() override {
+    if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>().IdlerVersion < 1) return;
+    auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+    gems.ObserveShow.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Show(); }); });
+    gems.ObserveShowImmediately.Subscribe(Token(), [] { Follow(&View::ShowImmediatelySafe); });
+    gems.ObserveHide.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Hide(); }); });
+    gems.ObserveHideImmediately.Subscribe(Token(), [] { Follow(&View::HideImmediatelySafe); });
+  }
+  template <class Change>
+  static void Follow(Change change) {
+    auto& hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
+    bool hadSome = Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0;
+    if (!isInside && (hadSome || hammers.IsVisible())) std::invoke(change, hammers);
+  }
+
+ public:
+  static inline bool isInside = false;
+};
+static const NamedComponent<HammersBesideGems> hammersBesideGems("Idle.HammersBesideGems");
 
 /// A visit to the toy shop, from the map and back. However it ends, the player finds the map as he left it.
 class ToyShopVisit final : public Loop {
@@ -33,6 +56,7 @@ class ToyShopVisit final : public Loop {
     auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
     OmbKitWrapper::TrackEvent(opened, progress.CurrentLevelNumber);
     auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
+    HammersBesideGems::isInside = true;
     for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _counters.push_back({view, view->IsVisible()});
     auto& gameHud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
     _counters.push_back({&gameHud, gameHud.IsVisible()});
@@ -42,6 +66,7 @@ class ToyShopVisit final : public Loop {
     hammers.ShowImmediatelySafe();
     SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Deactivate();
     SharedData::DI().Resolve<Shared::Light::IProcessor>().Deactivate();
+    Sound::Switch(SoundType::BackgroundMusic, music);
     _world = scene.Clone(Object());
     _world->Get<Shop>().Init();
     screen.ShowImmediatelySafe();
@@ -64,6 +89,7 @@ class ToyShopVisit final : public Loop {
       if (auto* shop = _world->TryGet<Shop>()) shop->Save();
       _world->Destroy();
       _world = {};
+      Sound::Switch(SoundType::BackgroundMusic, musicOutside);
       OmbKitWrapper::TrackEvent(closed, static_cast<int>(Engine::FrameLoop::Get().UnscaledNow() - _start));
     }
     auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
@@ -75,13 +101,15 @@ class ToyShopVisit final : public Loop {
     }
     for (auto& [view, wasVisible] : std::exchange(_counters, {}))
       wasVisible ? view->ShowImmediatelySafe() : view->HideImmediatelySafe();
+    HammersBesideGems::isInside = false;
     hud.splashView->Hide();
     co_return;
   }
 
   Template<> scene;
   ToolKit::EventKey opened, closed, buildingUnlocked;
-  FIELDS(scene, opened, closed, buildingUnlocked)
+  int music = 2, musicOutside = 0;
+  FIELDS(scene, opened, closed, buildingUnlocked, music, musicOutside)
 
   Ref<SceneObject> _world;
   std::vector<Counter> _counters;  // and screens, as they were before
