@@ -1,6 +1,7 @@
 #include "older/game.h"
 
 #include "engine/platform/application.h"
+#include "older/challenge/challenge.h"
 #include "older/data/rows.h"
 #include "older/level/level.h"
 
@@ -21,8 +22,10 @@ void Game::OnInit() {
   _themes = *themes;
   _themes.Init();
   _rows = std::make_unique<Older::Rows>(*levels);
-  Gems().Load();
-  Keys().Load();
+  TestsConfig::Init();
+  std::vector<int> bands;
+  for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
+  challenge->Init(std::move(bands));
 }
 
 /// The level before is gone when the next one is built, so nothing of it can reach that.
@@ -30,10 +33,13 @@ Task<> Game::Run(AsyncTokenEXT t) {
   cover->Init();
   cover->ShowImmediately();
   for (;;) {
+    Gems().Load();
+    Keys().Load();
     auto* row = _rows->Current();
     int number = LevelNumber::Get();
     auto& next = level.Clone(Object());
     _level = next;
+    if (!row) challenge->Progress().BeginLevel(number);
     next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
     next.Init();
     SharedData::IsFirstLoop = false;

@@ -14,6 +14,7 @@
 
 namespace Vadirivu::Older {
 
+class Challenge;
 class Level;
 class Rows;
 
@@ -32,10 +33,11 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
 
   /// The current one; the missing one between two.
   Older::Level& Level() const { return *_level; }
+  Older::Challenge& Challenge() const { return *challenge; }
   /// Back to today's game.
   static void Leave();
 
-  FIELDS(levels, themes, spawns, level, cover)
+  FIELDS(levels, themes, spawns, level, challenge, cover)
 
  private:
   void OnInit() override;
@@ -45,6 +47,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Asset<Themes> themes;
   Asset<Older::Spawns> spawns;
   Template<Older::Level> level;
+  Ref<Older::Challenge> challenge;
   Ref<View> cover;  // over all while levels change
 
   Themes _themes;

@@ -1,5 +1,6 @@
 #include "older/level/level.h"
 
+#include "older/challenge/challenge.h"
 #include "older/game.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
@@ -36,6 +37,7 @@ void Level::Build() {
   auto& looks = game.Looks();
   auto& theme = _isInRow ? looks.At(looks.majong) : Is(LevelFlags::Gem) ? looks.At(looks.bonus) : looks.Get(_number);
   auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
+  environment.loader->UnloadImmediately();
   environment.loader->LoadImmediately(theme.environment);
   environment.background->main->ShowImmediately();
 
@@ -48,17 +50,46 @@ void Level::Build() {
   environment.background->Refresh();
 }
 
-void Level::Leave() {
-  _isLeft = true;
+Task<> Level::Play(CancellationToken token) {
+  auto& challenge = Older::Game::Get().Challenge();
+  if (_isInRow) {
+    co_await PlayBoard(token);
+    co_return;
+  }
+  auto state = challenge.Progress().State();
+  bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
+  if (isImmediate) {
+    HideBoard();
+  } else {
+    if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
+    challenge.Progress().Carry(_collected);
+    HideBoard();
+  }
+  co_await challenge.Play(_number, isImmediate, token);
+  LevelNumber::Set(_number + 1);
 }
 
-Task<> Level::Play(CancellationToken token) {
-  static const ID play("PlayLevel");
-  auto* loop = loops.Find(play);
-  while (loop && co_await (*loop)->AsyncRun() != LoopResult::Success) co_return;  // given up: the same one comes again
-  if (!_isInRow) LevelNumber::Set(_number + 1);
-  Leave();
-  co_await WaitUntil([this] { return _isLeft; }, token);
+Task<bool> Level::PlayBoard(CancellationToken token) {
+  static const ID play("PlayLevel"), collect("CollectRubbers");
+  _collected = 0;
+  for (auto& band : gameplay->level->rubbers)
+    band->provider->Collected.Subscribe(token, [this](auto...) { ++_collected; });
+  auto run = [this](const ID& id) -> IAsyncLoop& {
+    auto* loop = loops.Find(id);
+    return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
+  };
+  run(collect).AsyncRun().Forget();
+  auto result = co_await run(play).AsyncRun();
+  if (result != LoopResult::Success) co_return false;
+  co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
+  co_return true;
+}
+
+/// Pins sink, and what still lies there is gone.
+void Level::HideBoard() {
+  for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
+  for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
+  for (auto& thing : gameplay->level->collectables) thing->animator->main->Hide();
 }
 
 /// The player moves until all bands are gone.

@@ -13,8 +13,6 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
 
   /// Ends when another one is to come. What that is, is saved by then.
   Task<> Play(CancellationToken token);
-  /// Once; later calls do nothing.
-  void Leave();
 
   int Number() const { return _number; }
   bool IsInRow() const { return _isInRow; }
@@ -29,9 +27,11 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
  private:
   void OnInit() override;
   void Build();
+  Task<bool> PlayBoard(CancellationToken token);
+  void HideBoard();
 
-  int _number = 0;
-  bool _isInRow = false, _isLeft = false;
+  int _number = 0, _collected = 0;
+  bool _isInRow = false;
   VodavaVozazu::LevelData _record;
 };
 
