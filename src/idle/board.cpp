@@ -27,11 +27,15 @@ void Board::SetProgress(int progress, int most) {
 void Board::SetText(const std::string& words) {
   text->Object().SetActive(true);
   text->text = words;
-  Object().Get<Engine::Rectangle>().SetWidth(wide);
+  Object().Get<Engine::Rectangle>().SetSize(size);
+}
+void Board::SetCountdown(int seconds) {
+  SetSprite(&icons->clock);
+  SetText(fmt::format("{}:{:02}", seconds / 60 % 60, seconds % 60));
 }
 void Board::HideText() {
   text->Object().SetActive(false);
-  Object().Get<Engine::Rectangle>().SetWidth(narrow);
+  Object().Get<Engine::Rectangle>().SetSize(sizeOfIcon);
 }
 
 void Board::Show() {

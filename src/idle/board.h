@@ -19,6 +19,8 @@ class Board final : public Engine::Component {
   void SetIcon(CurrencyType type);
   void SetProgress(int progress, int most);
   void SetText(const std::string& text);
+  /// Until something is ready.
+  void SetCountdown(int seconds);
   /// Only the icon is left.
   void HideText();
   void Show();
@@ -30,15 +32,16 @@ class Board final : public Engine::Component {
     ListedDictionary<ProductType, Engine::Sprite> products;
     ListedDictionary<OtherIconType, Engine::Sprite> others;
     ListedDictionary<CurrencyType, Engine::Sprite> currencies;
-    FIELDS(products, others, currencies)
+    Engine::Sprite clock;
+    FIELDS(products, others, currencies, clock)
   };
   void SetSprite(const Engine::Sprite* sprite);
 
   Asset<Icons> icons;
   Ref<Engine::Image> icon;
   Ref<Engine::Label> text;
-  float wide = 130, narrow = 72;
-  FIELDS(icons, icon, text, wide, narrow)
+  Vector2 size{130, 74}, sizeOfIcon{72, 74};
+  FIELDS(icons, icon, text, size, sizeOfIcon)
   int _progress = 0;
 };
 

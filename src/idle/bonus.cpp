@@ -36,7 +36,13 @@ class BonusItem final : public Controller {
       int reward = MoneyReward();
       bool isTaken = co_await Lie(place, token);
       if (isTaken) co_await Help(token);
-      if (isTaken || reward == MoneyReward()) co_await Delay(respawnCooldown, token);
+      if (isTaken) {
+        co_await Delay(respawnCooldown, token);
+      } else {
+        double until = Engine::FrameLoop::Get().Now() + respawnCooldown;
+        co_await WaitUntil(
+            [&] { return reward != MoneyReward() || Engine::FrameLoop::Get().Now() >= until; }, token);
+      }
     }
   }
 
@@ -68,7 +74,7 @@ class BonusItem final : public Controller {
       if (!isThere()) wasAsked = false;
       if (wasAsked || !isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
       wasAsked = true;
-      if (co_await Shop().screen->AsyncOffer(MakeOffer(), token)) co_return true;
+      if (co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token)) co_return true;
     }
     co_return false;
   }

@@ -78,6 +78,13 @@ void Building::Setup(int number, const ShopData& data, Items& items,
     for (auto* object : {&Object(), &sign})
       for (auto* part : object->All<Engine::MeshRenderer>())
         if (part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
+  if (auto* balloons = Object().Find("Look/Balloons"); balloons && middle.x > 0) {  // beside the passage
+    auto place = balloons->transform.LocalPosition();
+    balloons->transform.SetLocalPosition({-place.x, place.y, place.z});
+  }
+  // A post needs no other sign than its board.
+  if (type == BuildingType::None)
+    for (auto* part : {"Plate", "Board"}) sign.Find(part)->SetActive(false);
   // The ring lies where the player stands to pay.
   if (auto* ring = sign.Find("Ring")) {
     auto zone = FirstZone().middle;
@@ -96,6 +103,11 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   StateRecord record;
   ToolKit::Deserialize(record, Saver(), StateKeyOf(id));
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
+  // What it cost when it was first offered, holds.
+  if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
+    _price = {record.lockedSkinMaxProgress, record.lockedSkinCurrencyType == static_cast<int>(CurrencyType::Dollar)
+                                                ? CurrencyType::Dollar
+                                                : CurrencyType::Hammer};
   _paid = std::clamp(record.lockedSkinProgress, 0, Price());
   // The game was left while the last coins flew.
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
@@ -171,7 +183,8 @@ void Building::Refresh(bool isAnimated) {
       skin->SetActive(isShown);
     }
   }
-  if (IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin) {
+  bool hasBoard = IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin;
+  if (hasBoard || (isPost && _state == BuildingState::Locked)) {
     board->Show();
   } else {
     board->Hide();
@@ -214,21 +227,23 @@ void Building::Landed(int amount) {
   if (_flying == 0 && _paid >= Price() && _state == BuildingState::Locked) Unlock();
 }
 
+Board& Building::PriceBoard() const {
+  return type == BuildingType::None ? *board : *_sign->All<Board>().at(0);
+}
+
 void Building::ShowPrice() {
-  auto& sign = *_sign->All<Board>().at(0);
+  auto& sign = PriceBoard();
   sign.SetIcon(Currency());
   sign.SetText(std::to_string(Price() - _paid + _flying));
 }
 
 void Building::ShowCooldown(float passed, float all) {
-  auto& sign = *_sign->All<Board>().at(0);
+  auto& sign = PriceBoard();
   if (passed >= all) {
     sign.SetIcon(OtherIconType::Reward);
     return sign.HideText();
   }
-  int left = static_cast<int>(std::ceil(all - passed));
-  sign.SetIcon(OtherIconType::None);
-  sign.SetText(fmt::format("{}:{:02}", left / 60 % 60, left % 60));
+  sign.SetCountdown(static_cast<int>(std::ceil(all - passed)));
 }
 
 Area Building::Zone(ColliderID zone) const {

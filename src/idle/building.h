@@ -85,6 +85,7 @@ class Building final : public Engine::Component {
   void ReadHolders(Items& items);
   void Refresh(bool isAnimated);
   void ShowPrice();
+  Board& PriceBoard() const;
 
   ListedDictionary<ProductHolderID, std::vector<Vector3>> places;
   Ref<SceneObject> unlocked;

@@ -14,6 +14,7 @@ class Customers final : public Controller {
     }
     for (auto* door : {"CustomerDoor1EnterPointsRoot", "CustomerDoor2EnterPointsRoot"})
       _doors.AddRange(Shop().Points(door));
+    _exits.AddRange(Shop().Points("CustomerDoor1ExitPointsRoot"));
     OpenLastDoor(Token()).Forget();
 
     int count = 0;
@@ -61,8 +62,10 @@ class Customers final : public Controller {
 
   const ProductListContent* LastShelf() const {
     const ProductListContent* last = nullptr;
-    for (auto& content : Shop().Numbers().customerControllerData.productsListsPerBuildings)
+    for (auto& content : Shop().Numbers().customerControllerData.productsListsPerBuildings) {
       if (Shop().Find(content.buildingID).IsUnlocked()) last = &content;
+      if (!last) break;  // nobody wants anything before the first shelf stands
+    }
     return last;
   }
 
@@ -111,8 +114,7 @@ class Customers final : public Controller {
   }
 
   Task<> GoHome(Person& customer, CancellationToken token) {
-    auto exits = Shop().Points("CustomerDoor1ExitPointsRoot");
-    auto exit = Random::Get().Pick(exits);
+    auto exit = _exits.GetRandomNotUsed();
     customer.GoTo(exit, exit + Vector2(1, 0));
     co_await customer.WaitWhileMovingOrRotating(std::move(token));
     Shop().RemovePerson(customer);
@@ -122,7 +124,7 @@ class Customers final : public Controller {
   FIELDS(clothes)
 
   RandomList<Engine::Shared<Engine::Material>> _clothes;
-  RandomList<Vector2> _doors;
+  RandomList<Vector2> _doors, _exits;
   int _listIndex = 0, _shelf = -1, _shelfListIndex = 0;
   Subscriptions<> _runs{Token()};
 };

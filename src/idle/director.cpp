@@ -62,6 +62,7 @@ class Director final : public Controller {
       co_await WaitUntil([this] { return !_news.empty(); }, token);
       _isShowing = true;
       ++Shop().freezes;
+      Shop().screen->joystick->HideView();
       while (!_news.empty()) {
         auto target = _news.front();
         _news.pop_front();

@@ -77,9 +77,15 @@ class ContentUnlocker final : public Controller {
         ShowNext(building->id);
         Shop().SaveSoon();
       });
-    // Whoever left in the middle of it, gets it now.
-    for (auto& building : Shop().buildings)
-      if (building->IsUnlocked()) ShowNext(building->id);
+    // Whoever left while the last coins flew, gets it now.
+    for (auto& building : Shop().buildings) {
+      if (!building->IsUnlocked()) continue;
+      if (SavedStateOf(building->id) == BuildingState::Locked) {
+        building->Write();
+        Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
+      }
+      ShowNext(building->id);
+    }
   }
   void ShowNext(int building) {
     for (auto& content : Shop().Numbers().dataContainer.contentUnlockQueue)

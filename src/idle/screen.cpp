@@ -19,7 +19,12 @@ void IdlerScreen::OnInit() {
   tutorialJoystick->SetActive(false);
 }
 
-Task<bool> IdlerScreen::AsyncOffer(Offer offer, CancellationToken token) {
+static Task<> CancelWhenGone(std::function<bool()> isThere, CancellationSource& visit) {
+  co_await WaitUntil([&] { return !isThere(); }, visit.Token());
+  visit.Cancel();
+}
+
+Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token) {
   if (_isOffering) co_return false;
   _isOffering = true;
   struct Closing {
@@ -42,7 +47,15 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, CancellationToken token) {
   popup->Show();
   closeButton->ShowImmediatelySafe();
   rewardButton->ShowImmediatelySafe();
-  if (co_await UIHelper::AsyncWaitForClick(token, *rewardButton, *closeButton) != 0) co_return false;
+  bool wantsIt = false;
+  try {
+    CancellationSource visit(token);
+    CancelWhenGone(std::move(isThere), visit).Forget();
+    wantsIt = co_await UIHelper::AsyncWaitForClick(visit.Token(), *rewardButton, *closeButton) == 0;
+  } catch (const Engine::Cancelled&) {
+    token.ThrowIfCancelled();
+  }
+  if (!wantsIt) co_return false;
   co_return co_await OmbKitWrapper::AsyncShowRewarded(offer.placement, token);
 }
 

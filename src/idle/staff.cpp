@@ -115,12 +115,11 @@ class Staff final : public Controller {
 
   /// Once he stands still. It closes when he goes.
   Task<bool> AsyncOfferAt(Area zone, Offer offer, CancellationToken token) {
-    CancellationSource visit(token);
     auto& player = *Shop().player;
-    auto isThere = [&] { return zone.Meets(player.Place(), Ways::radius); };
+    auto isThere = [&player, zone] { return zone.Meets(player.Place(), Ways::radius); };
     co_await WaitUntil([&] { return !player.IsMoving() || !isThere(); }, token);
     if (!isThere()) co_return false;
-    co_return co_await Shop().screen->AsyncOffer(std::move(offer), token);
+    co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
   }
   Offer OfferOf(const Job& job) const {
     int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(job.type);
