@@ -8,6 +8,7 @@
 #include "older/screens/chests.h"
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
+#include "older/screens/side_buttons.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_queries.h"
@@ -85,6 +86,7 @@ Task<> Level::Play(CancellationToken token) {
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   if (!isImmediate) {
+    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;

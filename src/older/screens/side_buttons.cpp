@@ -9,8 +9,7 @@
 
 namespace Vadirivu::Older {
 
-/// It shows itself once after every second burst.
-static bool IsShopDue(const Level& level) {
+bool IsShopDue(const Level& level) {
   constexpr const char* key = "SHOP_SHOWN_ONCE";
   auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   int crashes = Game::Get().Challenge().Progress().Crashes();
@@ -30,10 +29,8 @@ static Task<Row*> ChooseRow(CancellationToken token) {
 
 Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
-  bool opensShop = IsShopDue(*level);
   for (;;) {
-    int clicked = opensShop ? 0 : co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
-    opensShop = false;
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
     level->gameplay->input->Deactivate();
     hud.HideSideButtons();
     if (clicked == 0) co_await Game::Get().OpenShop(token);
