@@ -25,6 +25,8 @@ class Board final : public Engine::Component {
   void HideText();
   void Show();
   void Hide() { Object().SetActive(false); }
+  /// While the player stands before it.
+  void SetBig(bool isBig);
   int Progress() const { return _progress; }
 
  private:
@@ -36,6 +38,8 @@ class Board final : public Engine::Component {
     FIELDS(products, others, currencies, clock)
   };
   void SetSprite(const Engine::Sprite* sprite);
+  float Scale();
+  void Grow();
 
   Asset<Icons> icons;
   Ref<Engine::Image> icon;
@@ -43,6 +47,8 @@ class Board final : public Engine::Component {
   Vector2 size{130, 74}, sizeOfIcon{72, 74};
   FIELDS(icons, icon, text, size, sizeOfIcon)
   int _progress = 0;
+  bool _isBig = false;
+  float _scale = 0;  // at rest
 };
 
 }  // namespace Vadirivu::Idler

@@ -4,8 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/preferences.h"
+#include "framework/async_loop.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
+#include "ui/splash/splash.h"
+#include "ui/widgets/counters.h"
 
 namespace Vadirivu::Idler {
 
@@ -115,6 +118,33 @@ TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
   customer.GoTo({0, 5}, {0, 0});
   EXPECT_TRUE(WaitFor([&] { return !customer.IsMovingOrRotate(); }, 10));
   EXPECT_EQ(customer.Place(), Vector2(0, 5));
+}
+
+class Broken final : public Controller {
+  void OnInit() override { throw std::runtime_error("no floor"); }
+};
+static const NamedComponent<Broken> broken("Test.BrokenShop");
+
+TEST_F(ToyShop, AFailedEntryLeadsBack) {
+  auto& visit = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Idle.Visit": { "scene": {
+      "template": "idle/scene.json", "components": { "Idle.Shop": { "controllers": [{ "Test.BrokenShop": {} }] } } } } } })",
+                                                       "visit"))
+                    .Clone(scene.Root());
+  auto& hud = UIMain::Get().GetWindow<HUD>();
+  hud.GemCounter().ShowImmediately();
+  testing::internal::CaptureStderr();
+  std::optional<LoopResult> result;
+  auto play = [](IAsyncLoop& visit, std::optional<LoopResult>& result) -> Task<> {
+    result = co_await visit.AsyncRun();
+  };
+  play(visit, result).Forget();
+  EXPECT_TRUE(WaitFor([&] { return result.has_value(); }, 5));
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("no floor"));
+  EXPECT_EQ(result, LoopResult::Failed);
+  EXPECT_TRUE(hud.GemCounter().IsVisible());
+  EXPECT_FALSE(UIMain::Get().GetWindow<IdlerScreen>().IsVisible());
+  Wait(1);
+  EXPECT_FALSE(hud.splashView->IsVisible());
 }
 
 TEST_F(ToyShop, HoldersKeepTheirOrder) {
