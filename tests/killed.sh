@@ -114,11 +114,7 @@ kill
 END3
 play <<END3
 press Close
-touch 0
-until playing 2 0
-until dressed 1 0
-win
-until screen ChestsRoom 10
+until screen ChestsRoom 10  # at once, before the map
 wait 2
 shot room-again.png
 until keys 1 0
@@ -126,5 +122,37 @@ press Chest9
 until keys 0 1
 press SkipButton
 touch 0
-until playing 3 0
+until playing 2 0
+until dressed 1 0
 END3
+
+# The visit to a thing goes on at once: bands that flew are on it, or still with the player. Once it has burst, it doesn't come again.
+rm -r "$work/saves"
+play <<END4
+level 14
+debug Bands 14
+win
+until visit stretch 30
+wait 0.7
+drag 270 150 270 155 0.9
+until onItem 3 1
+kill
+END4
+play <<END4
+press Close
+until visit stretch 20
+until onItem 3 0
+until carried 12 0
+until gems 10 0
+wait 1
+drag 270 150 270 155 6
+until burst 1 10
+kill
+END4
+play <<END4
+touch 0
+until playing 15 0
+until burst 1 0
+until carried 3 0
+until hammers 40 0
+END4

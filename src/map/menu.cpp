@@ -123,6 +123,7 @@ class Processor final : public Loop {
   /// What still moves the map ends first, or it would take the camera back from the level.
   void Close() {
     if (!std::exchange(_isOpen, false)) return;
+    Screen().IsAtRest = true;
     _open.Cancel();
     _climb.Kill();
     _map->input->Deactivate();
@@ -138,6 +139,7 @@ class Processor final : public Loop {
     int level = _lastUnlocked;
     bool isNew = IsNew(level);
     Screen().SetSelectedLevel(level);
+    Screen().IsAtRest = false;
     std::vector<Task<>> ways;
     ways.push_back(RunLoop(settings->start));
     if (Find(settings->menu).GetID() != -1) ways.push_back(RunLoop(settings->menu));
@@ -149,6 +151,7 @@ class Processor final : public Loop {
     co_await OpenShopIfNeeded(token);
     if (isNew) co_await Unlock(level, token);
     _map->input->ActivateAllLayers();
+    Screen().IsAtRest = true;
     Progress().CurrentLevelNumber.Set(level);
     Bounce(token).Forget();
 

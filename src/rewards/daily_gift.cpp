@@ -1,5 +1,6 @@
 #include "rewards/best_reward.h"
 #include "rewards/give.h"
+#include "rewards/open_chest.h"
 #include "services/progress/purse.h"
 #include "services/progress/info.h"
 #include "services/progress/rewards.h"
@@ -168,50 +169,14 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
 
   /// The player has all of it before the chest opens: who closes the game meanwhile, loses nothing.
   Task<> CollectChest(Day& day, CancellationToken token) {
-    auto skin = FindSkin();
+    auto skin = FindLockedSkin();
     int gems = day.GemsCount + (skin.isFound ? 0 : day.SkinFallbackGems);
     ++_state.collectedReardsCount;
     Write();
     if (skin.isFound) Give({RubberChestRewardType::RubberSkin, 0, skin.Collection, skin.SkinID}, "");
     Give({RubberChestRewardType::Gems, gems}, settings->dailyGemRewardSoftCurrency);
     Saver().Save();
-    std::optional<Purse::Flying> held(std::in_place, Currency::Gems, gems);
-
-    auto& screen = UIMain::Get().GetWindow<ChestRewardScreen>();
-    co_await ToolKit::AsyncWaitForCompletion(Screen().rewardsPanel->Hide(), token);
-    screen.ShowImmediately();
-    auto chest = co_await ChestUtility::OpenChestAsync(*screen.ChestView, day.ChestType, token);
-    screen.ShowGetButton();
-
-    bool isSplit = skin.isFound && gems > 0;
-    auto& gemsView = Reward(isSplit ? *screen.ChestRewardRight : *screen.ChestRewardCenter);
-    auto& skinView = Reward(isSplit ? *screen.ChestRewardLeft : *screen.ChestRewardCenter);
-    if (gems > 0) ChestUtility::ShowGemsReward(gemsView, gems);
-    if (skin.isFound) ChestUtility::ShowSkinReward(skinView, skin.Collection, skin.SkinID);
-    co_await screen.getButton->AsyncWaitForClick(token);
-    screen.HideGetButton();
-
-    if (gems > 0) {
-      GemCounter().ShowImmediatelySafe();
-      screen.GemsTransporter->StartPoint().SetPosition(gemsView.GemIcon().Position());
-      held.reset();
-      co_await Helpers::RewardsHelper::GemsHelper(*screen.GemsTransporter, "")
-          .AsyncAnimateGemsAddition(gems, 30, 0.05f, token);
-    }
-    skinView.Hide();
-    co_await ToolKit::AsyncWaitForCompletion(gemsView.Hide(), token);
-    co_await ToolKit::AsyncWaitForCompletion(chest.Hide(), token);
-    screen.HideImmediatelySafe();
-  }
-
-  static BestRewardView& Reward(View& view) { return view.Object().Get<BestRewardView>(); }
-
-  static ChestUtility::LockedSkin FindSkin() {
-    std::vector<ChestUtility::ShopTab> tabs;
-    int version = RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>().ShopVersion;
-    for (auto& tab : UI::UISettings::I().GetShopTabPresets(version))
-      tabs.push_back({tab.collection, tab.skins});
-    return ChestUtility::Helper::TryGetLockedRubberSkin(tabs);
+    co_await ShowChest(*Screen().rewardsPanel, day.ChestType, skin, gems, token);
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {

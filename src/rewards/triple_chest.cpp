@@ -2,6 +2,7 @@
 #include "rewards/distributors.h"
 #include "rewards/give.h"
 #include "services/progress/info.h"
+#include "services/progress/won_level.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
@@ -73,7 +74,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
     auto& info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
     auto& periods = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods;
-    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) || !info.IsFirstTimeLevelPass())
+    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) ||
+        !info.IsFirstTimeLevelPass() || WonLevel::IsTaken("TripleChest"))
       co_return LoopResult::Success;
     Enter();
     while (_state.OpenedCount < count && co_await PlayChest(ScreenToken())) {
@@ -205,6 +207,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     if (!std::exchange(_isOpen, false)) co_return;
     _skip.Cancel();
     ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+    WonLevel::Take("TripleChest");
     Saver().Save();
     auto& screen = *_screen;
     screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();

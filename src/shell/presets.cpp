@@ -1,5 +1,6 @@
 #include "services/progress/converter.h"
 #include "services/progress/info.h"
+#include "services/progress/won_level.h"
 #include "shell/info.h"
 #include "shell/limited_event.h"
 #include "shell/preset.h"
@@ -24,11 +25,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 static const NamedComponent<Processor> preset("Preset.GameStart");
 }  // namespace GameStart
 
-/// The map, until the player has chosen there what to play.
+/// The map, until the player has chosen there what to play. After a restart in the middle of a level's
+/// rewards, they go on first.
 namespace LevelMenu {
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { _info = SharedData::DI().TryResolve<Info::IProcessor>(); }
-  bool IsReady() override { return _info->CanShowLevelMenu; }
+  bool IsReady() override { return _info->CanShowLevelMenu && !WonLevel::IsPending(); }
   void Complete(LoopResult result) override {
     if (result != LoopResult::Success) return;
     _info->CanShowLevelMenu.Set(false);

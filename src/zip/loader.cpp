@@ -20,8 +20,8 @@ struct Settings {
   FIELDS(asyncUnloadDelay, CameraBlenderId, CameraBoundsOffset, CameraBoundsNormal, captureDelay)
 };
 
-/// While a level is played, it is saved, as soon as anything has changed. One that is won is forgotten with
-/// the next save, which is that of its reward: nobody gets it twice.
+/// While a level is played, it is saved, as soon as anything has changed. One that is won is kept until its rewards
+/// have been given: they go on after a kill.
 class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnInit() override {
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
@@ -85,8 +85,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   }
 
   void OnTick(float deltaTime) override {
-    if (!Data().container->HasLockedZips()) return ForgetLevel();
-    if ((_timer += deltaTime) < settings->captureDelay) return;
+    bool isWon = !Data().container->HasLockedZips();
+    if (isWon) StopTick();
+    if ((_timer += deltaTime) < settings->captureDelay && !isWon) return;
     _timer = 0;
     auto state = Data().container->GetState();
     if (state == _state.ContainerState) return;

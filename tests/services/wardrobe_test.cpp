@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/preferences.h"
+#include "services/progress/skin_sequence.h"
 #include "services/progress/skins.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -38,9 +39,14 @@ struct WardrobeTest : testing::Test {
 
 TEST_F(WardrobeTest, OneIsWornAndNoneIsLost) {
   std::string told;
+  int changes = 0;
   CancellationSource untilEnd;
   Wardrobe::SkinUnlocked.Subscribe(untilEnd.Token(), [&](Wardrobe::CollectionType color, int skin) {
     told += fmt::format("{}:{} ", static_cast<int>(color), skin);
+  });
+  Wardrobe::SkinWorn.Subscribe(untilEnd.Token(), [&](Wardrobe::CollectionType color, int skin) {
+    EXPECT_EQ(Wardrobe::Worn(color), skin);
+    ++changes;
   });
   Wardrobe::Tidy(Red);
   EXPECT_EQ(Of(Red), "SLLLLL 0");
@@ -57,6 +63,7 @@ TEST_F(WardrobeTest, OneIsWornAndNoneIsLost) {
   Wardrobe::UnlockAll(3);
   EXPECT_EQ(Of(Blue), "ULLSLL 3");
   EXPECT_EQ(told, "0:3 1:3 2:3 3:3 ");
+  EXPECT_EQ(changes, 5);
 }
 
 TEST_F(WardrobeTest, OlderSavesWearOneAgain) {
@@ -87,6 +94,37 @@ TEST_F(WardrobeTest, KnowsWhatCanStillBeWon) {
   EXPECT_EQ(Wardrobe::FindLocked(skins, true), &skins[1]);
   Wardrobe::Mark(Blue, 1, State::LockedByFiller);
   EXPECT_EQ(Wardrobe::FindLocked(skins), nullptr);
+}
+
+TEST_F(WardrobeTest, ColoursTakeTurnsUntilNothingIsLeft) {
+  using Rewards = Tornquil::Shop::SkinRewardSequence;
+  using Reward = Rewards::Reward;
+  auto ownAll = [](Wardrobe::CollectionType color) {
+    for (int skin = 1; skin < 12; ++skin) Wardrobe::Unlock(color, skin);
+  };
+  Rewards rewards;
+  rewards.collectionsConfigSequence = {Green, Red, Blue};
+  rewards.Init();
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 1}));
+  Wardrobe::Unlock(Green, 1);
+  rewards.UpdateCurrentRewardItem(false);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2}));
+  ownAll(Red);
+  rewards.UpdateCurrentRewardItem(true);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Blue, 1}));
+
+  Rewards later;  // with a shorter list
+  later.collectionsConfigSequence = {Blue};
+  later.Init();
+  EXPECT_EQ(later.CurrentRewardItem(), (Reward{Blue, 1}));
+  ownAll(Blue);
+  rewards.UpdateCurrentRewardItem(false);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2})) << "the first one still has some";
+  ownAll(Green);
+  for (int i = 0; i < 3; ++i) rewards.UpdateCurrentRewardItem(true);
+  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
+  rewards.Init();
+  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
 }
 
 TEST(SkinCollections, EveryColourHasTheSameLooks) {

@@ -139,4 +139,24 @@ TEST_F(Rewards, OneTabIsOpen) {
   for (auto& tab : tabs.All()) EXPECT_EQ(tab->IsOpen(), tab->ID == 12);
 }
 
+TEST_F(Rewards, TabsRiseOneAfterTheOther) {
+  auto& tabs = Clone<Tabs>(
+      R"({ "components": { "Rectangle": { "size": [900, 136] }, "StackLayout": {}, "Tabs": { "tab": "ui/tab.json", "wave": 17 } } })");
+  for (int i = 0; i < 3; ++i) tabs.AddTab(i);
+  auto risen = [&] {
+    std::string which;
+    for (auto& tab : tabs.All())
+      if (tab->Object().transform.LocalScale().y > 1.05f) which += std::to_string(tab->ID);
+    return which;
+  };
+  tabs.SetupStart(1);
+  std::string order;
+  for (int i = 0; i < 15; ++i, Pass(0.2f)) order += risen();
+  EXPECT_EQ(order, "012");
+  Pass(0.8f);
+  EXPECT_NE(risen(), "") << "again and again";
+  tabs.SetupStart(2);
+  EXPECT_EQ(risen(), "");
+}
+
 }  // namespace Vadirivu::RewardsTest

@@ -161,11 +161,14 @@ TEST_F(Zips, ComeBackAsTheyWereLeft) {
   Load("hush");
   EXPECT_FALSE(zips->container->AnyZipsMoved());
 
-  // One that is won is forgotten before anybody can be paid twice.
+  // One that is won is kept as it is, for its rewards, and forgotten when it goes.
   for (auto& zip : zips->container->Zips())
     if (!zip->IsUnlocked()) zip->Restore(1);
-  EXPECT_TRUE(isSaved());
   Wait(0.02f);
+  Restart();
+  Load("hush");
+  EXPECT_FALSE(zips->container->HasLockedZips());
+  zips->loader->UnloadImmediately();
   EXPECT_FALSE(isSaved());
 
   // Damage costs the level's state, not the game.

@@ -21,6 +21,11 @@ void BlockView::Init(const AreaModel::Block& block, float size) {
   SetPosition({block.Cell.Row, block.Cell.Column});
 }
 
+Color BlockView::PoofColor() const {
+  auto color = static_cast<std::size_t>(_color);
+  return color < poofColors.size() ? poofColors[color] : Color{1, 1, 1, 1};
+}
+
 void BlockView::SetPosition(const Vector2& place) {
   _place = place;
   Object().Get<Engine::Rectangle>().SetAnchoredPosition(Vector2(place.y, place.x) * _size);
@@ -74,7 +79,8 @@ void AreaView::SetSize(int rowCount, int columnCount) {
   _blockSize = std::min(space.x / static_cast<float>(columnCount), space.y / static_cast<float>(rowCount));
   auto size = Vector2(columnCount, rowCount) * _blockSize;
   container->SetSize(size);
-  plate->SetSize(size + Vector2(24));
+  for (auto* rectangle : {&*plate, &shading->Object().Get<Engine::Rectangle>()})
+    rectangle->SetSize(size + Vector2(24));
 }
 
 void AreaView::Clear() {
@@ -96,13 +102,15 @@ BlockView* AreaView::TryGetBlockView(int id) const {
   return nullptr;
 }
 
+/// Its splinters fly in the world, before the board.
 void AreaView::DestroyBlock(int id) {
   auto* view = TryGetBlockView(id);
   if (!view) return;
-  auto& poof = poofTemplate.Clone(container->Object());
-  poof.transform.SetPosition(view->View().Position());
+  auto& board = Engine::Canvas::Of(Object()).Object();
+  auto& poof = poofTemplate.Clone(*board.Parent());
+  poof.transform.SetPosition(view->View().Position() - board.transform.Forward() * 0.15f);
   for (auto* particles : poof.All<Engine::ParticleSystem>()) {
-    particles->SetStartColor(Color{1, 1, 1, 1});
+    particles->SetStartColor(view->PoofColor());
     particles->Play(false);
   }
   Engine::DelayedCall(1, [&poof] { poof.Destroy(); }).SetTarget(poof);

@@ -27,12 +27,15 @@ class BlockView final : public Engine::Component {
   /// Grows a moment, to be noticed.
   Engine::Tween Beckon();
 
-  FIELDS(picture, outline, sprites, outlineColors)
+  /// Of what flies off when it bursts.
+  Color PoofColor() const;
+
+  FIELDS(picture, outline, sprites, outlineColors, poofColors)
 
  private:
   Ref<Engine::Image> picture, outline;
   std::vector<Engine::Sprite> sprites;  // of each colour
-  std::vector<Color> outlineColors;
+  std::vector<Color> outlineColors, poofColors;
   int _id = -1, _color = 0;
   float _size = 0;
   Vector2 _place{0};

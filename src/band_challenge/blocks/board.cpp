@@ -32,10 +32,15 @@ void Board::StartGame(const BlocksState& saved) {
   if (!CanBeLost() && !_model.HasMove()) _model.SetSize(rowCount, columnCount);
   if (_model.BlockCount() == 0 || !CanBeLost()) _model.SpawnBlocks();
   view->SetSize(rowCount, columnCount);
+  std::vector<Block> blocks;
   for (int row = 0; row < rowCount; ++row)
     for (int column = 0; column < columnCount; ++column)
-      if (auto* block = _model.TryGetBlock({row, column}))
-        view->AddBlock(*block).Appear(0.04f * static_cast<float>(row + column));
+      if (auto* block = _model.TryGetBlock({row, column})) blocks.push_back(*block);
+  if (DropsIn())
+    DropIn(blocks);
+  else
+    for (auto& block : blocks)
+      view->AddBlock(block).Appear(0.04f * static_cast<float>(block.Cell.Row + block.Cell.Column));
   CheckEnd();
 }
 
@@ -65,26 +70,33 @@ Task<> Board::AsyncTurn(std::vector<Block> blocks, CancellationToken game) {
   OnEndTurn.Raise();
 }
 
+static float SecondsFor(float cells) {
+  return 0.28f + 0.05f * cells;
+}
+
+/// From above the board, one over the other.
+void Board::DropIn(const std::vector<Block>& blocks) {
+  std::vector<float> heights(static_cast<std::size_t>(_model.ColumnCount()));
+  for (auto& block : blocks) {
+    auto& shown = view->AddBlock(block);
+    float above =
+        static_cast<float>(_model.RowCount()) + heights[static_cast<std::size_t>(block.Cell.Column)]++;
+    shown.SetPosition({above, block.Cell.Column});
+    shown.MoveTo(block.Cell, SecondsFor(above - static_cast<float>(block.Cell.Row)), 0);
+    shown.Appear(0);
+  }
+}
+
 Task<> Board::ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<Block> added,
                         CancellationToken game) {
-  auto last = Engine::Sequence::New();
-  auto secondsFor = [](float cells) { return 0.28f + 0.05f * cells; };
   for (auto& move : moves)
     if (auto* block = view->TryGetBlockView(move.ID)) {
       auto cell = _model.TryFindBlock(move.ID)->Cell;  // it may have moved twice
       float cells = std::abs(block->RealAreaPosition().x - static_cast<float>(cell.Row)) +
                     std::abs(block->RealAreaPosition().y - static_cast<float>(cell.Column));
-      block->MoveTo(cell, secondsFor(cells), 0);
+      block->MoveTo(cell, SecondsFor(cells), 0);
     }
-  std::vector<float> heights(static_cast<std::size_t>(_model.ColumnCount()));
-  for (auto& block : added) {
-    auto& shown = view->AddBlock(block);
-    float above =
-        static_cast<float>(_model.RowCount()) + heights[static_cast<std::size_t>(block.Cell.Column)]++;
-    shown.SetPosition({above, block.Cell.Column});
-    shown.MoveTo(block.Cell, secondsFor(above - static_cast<float>(block.Cell.Row)), 0);
-    shown.Appear(0);
-  }
+  DropIn(added);
   co_await Delay(moves.empty() && added.empty() ? 0.12f : 0.36f, game);
 }
 
@@ -143,6 +155,7 @@ class LinearBoard final : public Board {
   }
 
   bool CanBeLost() const override { return false; }
+  bool DropsIn() const override { return true; }
   void ForgetSelection() override {
     while (!_chain.empty()) Drop();
     View().SetLine({});

@@ -36,6 +36,8 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   virtual void ForgetSelection() {}
   /// One that can't be lost never begins without a move, either.
   virtual bool CanBeLost() const { return true; }
+  /// New blocks fall into their places, or grow there.
+  virtual bool DropsIn() const { return false; }
   /// Moves and fills what is left, and begins to show it.
   virtual Task<> Settle(CancellationToken) { co_return; }
 
@@ -49,6 +51,7 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
  private:
   void OnInit() override;
   void OnReset() override;
+  void DropIn(const std::vector<AreaModel::Block>& blocks);
   Task<> AsyncTurn(std::vector<AreaModel::Block> blocks, CancellationToken game);
   void CheckEnd();
 

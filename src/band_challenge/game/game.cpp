@@ -44,6 +44,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void Load() override {
     Unload();
+    info->TakeBalance();
     auto& di = SharedData::DI();
     gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
     gameplay->Activate();

@@ -32,7 +32,11 @@ void IProcessor::StartItem(int index) {
   auto& next = NextItem();
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
-  ItemCapacity = std::max(next.RubbersForExplosion, 1);
+  // Testers set another one.
+  static constexpr const char* testedKey = "custom_debug_rubber_challenge_rubber_need_for_item";
+  auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+  ItemCapacity =
+      std::max(saver.Has<int>(testedKey) ? saver.Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
   LinearColorBlocksConditions conditions(next.Conditions);
   if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
     conditions = LinearColorBlocksConditions(RandomConditions());
@@ -64,6 +68,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ColorBlocksState.Check();
     TurnsCount = saver.Deserialize<int>(turnsKey);
     Conditions = saver.Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+  }
+
+  void TakeBalance() override {
+    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+    if (saver.Has<int>(SaverKeys::SoftRubbers))
+      StackCount.Set(std::max(saver.Deserialize<int>(SaverKeys::SoftRubbers), 0));
   }
 
   /// They wait for the screen that pays them.

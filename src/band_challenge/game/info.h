@@ -34,9 +34,12 @@ class IProcessor : public IModuleProcessor<> {
   /// All of it at once.
   virtual void Save() {}
   void AddRubbers(int count) {
+    TakeBalance();
     StackCount.Set(StackCount + count);
     Save();
   }
+  /// Others may have set it.
+  virtual void TakeBalance() {}
 
   /// What the next thing takes: it follows how many have burst, not which one the player likes.
   const ItemModel& NextItem() const;

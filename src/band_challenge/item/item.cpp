@@ -23,6 +23,9 @@ const RubberData& Item::Place(int index) const {
   return _places[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(_places.size()) - 1))];
 }
 
+/// Where a band is wide open before it slips over: as the thing sees it.
+static constexpr float belowThing = -2.1f;
+
 static Pose ToWorld(const Transform& parent, const Pose& pose) {
   return {parent.PointToWorld(pose.Position), parent.Rotation() * pose.Rotation, parent.Scale() * pose.Scale};
 }
@@ -80,13 +83,23 @@ void Item::AddRubberImmediate(Rubber& rubber) {
   Shake();
 }
 
-/// It opens on the way, so that it fits over the thing by the time it is there.
+/// It opens below the thing and then slips over it: whoever came straight from the dish would cut through
+/// both.
 void Item::Arrange(const Held& held, int index) const {
   auto& place = Place(index);
   auto tight = Mix(place.Start, place.End, _pressed);
   Pose open{place.Start.Position, tight.Rotation, Vector3(1)};
-  auto pose = held.way < 1 ? Mix(held.from, open, held.way) : Mix(open, tight, held.grip);
-  if (held.way >= 1) pose.Scale = glm::mix(open.Scale, tight.Scale, held.grip);  // beyond it, too
+  Pose pose;
+  if (held.way < 1) {
+    auto& from = held.from.Position;
+    Vector3 below(0, std::clamp(from.y, std::min(belowThing, open.Position.y), open.Position.y), 0);
+    pose = Mix(held.from, open, std::min(held.way * 2, 1.f));
+    pose.Position =
+        glm::mix(glm::mix(from, below, held.way), glm::mix(below, open.Position, held.way), held.way);
+  } else {
+    pose = Mix(open, tight, held.grip);
+    pose.Scale = glm::mix(open.Scale, tight.Scale, held.grip);  // beyond it, too
+  }
   auto& root = held.rubber->Root();
   root.SetLocalPosition(pose.Position);
   root.SetLocalRotation(pose.Rotation);

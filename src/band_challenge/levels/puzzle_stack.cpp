@@ -126,6 +126,7 @@ class MovingStack final : public PuzzleStackBase {
     Place(0);
   }
   Task<> Play(CancellationToken token) override {
+    Dish().Activate();
     Dish().Counter().Activate();
     Dish().CatchBands(true);
     Engine::OwnedTween travel(token);

@@ -1,6 +1,7 @@
 #include "band_challenge/game/game.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -22,7 +23,7 @@ class RewardBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& periods = *RemoteConfig::GetConfig<LevelConfig>().RubbersRewardPerLevelPeriods;
     int count = std::max(RemoteConfigExtensions::GetCount(periods, Level()), 0);
-    if (count == 0) co_return;
+    if (count == 0 || !WonLevel::Take("Bands")) co_return;
     auto& info = *Challenge().info;
     auto counter = UIMain::Get().GetWindow<HUD>().RubbersCounter;
     counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);

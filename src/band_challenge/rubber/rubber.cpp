@@ -1,8 +1,8 @@
 #include "band_challenge/rubber/rubber.h"
 
 #include "framework/effects.h"
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
+#include "services/progress/skins.h"
+#include "services/progress/wardrobe.h"
 
 namespace Vadirivu::RubberChallenge {
 
@@ -13,23 +13,21 @@ void Rubber::OnCreate() {
   _glow = &_layers->Add<float>("_Glow", 0);
   SetStretch(0);
   SetPhysics(false);
+  Wardrobe::SkinWorn.Subscribe(Token(), [this](CollectionType collection, int skinId) {
+    if (_skin >= 0 && collection == _collection) SetSkin(collection, skinId);
+  });
 }
 
 void Rubber::SetSkin(CollectionType collection, int skinId) {
-  for (auto& skins : collections) {
-    auto* skin = skins->collectionType == collection
-                     ? VodavaVozazu::Rubber::View::Skin::Find(skins->skins, skinId)
-                     : nullptr;
-    if (!skin) continue;
-    _collection = collection, _skin = skinId;
-    view->SetSharedMaterial(skin->skinData->material);
-    _layers->Refresh();
-  }
+  auto& skin = Tornquil::Shop::SkinCollections::Of(collection).Find(skinId);
+  if (skin.id < 0) return;
+  _collection = collection, _skin = skinId;
+  view->SetSharedMaterial(skin.skinData->material);
+  _layers->Refresh();
 }
 
 void Rubber::SetSkin(CollectionType collection) {
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  SetSkin(collection, saver.Deserialize<int>(SaverKeys::GetCollectionSkinKey(collection)));
+  SetSkin(collection, Wardrobe::Worn(collection));
   if (_skin < 0 || _collection != collection) SetSkin(collection, 0);
 }
 

@@ -4,14 +4,15 @@
 #include "engine/physics/physics.h"
 #include "engine/render/particles.h"
 #include "engine/tween/tween.h"
-#include "puzzle/band/view/skin.h"
+#include "framework/module.h"
+#include "services/progress/shop_items.h"
 
 namespace Vadirivu::RubberChallenge {
 
 using Tornquil::Shop::CollectionType;
 
 /// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Whoever
-/// takes it from where it is, owns it.
+/// takes it from where it is, owns it. When the player puts on another skin, it changes too.
 class Rubber final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -56,10 +57,9 @@ class Rubber final : public Engine::Component {
   Ref<Engine::MeshRenderer> view;
   Ref<Engine::Body> body;
   std::vector<Ref<Engine::Collider>> colliders;
-  std::vector<Asset<VodavaVozazu::Rubber::View::Collection::Settings>> collections;
   float stretchedRepeats = 3;
   Template<Engine::ParticleSystem> popEffect;
-  FIELDS(view, body, colliders, collections, stretchedRepeats, popEffect)
+  FIELDS(view, body, colliders, stretchedRepeats, popEffect)
 
   CollectionType _collection = CollectionType::Red;
   int _skin = -1;

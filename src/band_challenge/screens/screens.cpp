@@ -32,9 +32,10 @@ void RubberChallengeMain::PopupExplodeItText() {
 
 void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
   auto& counter = *RubberCounter->Rect;
+  float way = to.Object().transform.LocalPosition().y - counter.Object().transform.LocalPosition().y;
   _move = Engine::TweenTo([&counter] { return counter.AnchoredPosition(); },
                           [&counter](Vector2 place) { counter.SetAnchoredPosition(place); },
-                          Vector2(counter.AnchoredPosition().x, to.AnchoredPosition().y), 0.45f)
+                          counter.AnchoredPosition() + Vector2(0, way), 0.45f)
               .SetEase(Ease::OutQuart);
 }
 void RubberChallengeMain::MoveRubberCounterUp() {
@@ -92,8 +93,10 @@ static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.Off
 
 Engine::Tween WatchAdAnimator::Play() {
   Stop();
-  auto color = static_cast<std::size_t>(_colors.GetRandomNotUsed(false));
+  auto color = static_cast<std::size_t>(_order.GetRandomNotUsed(false));
   if (color < sprites.size()) picture->sprite = sprites[color];
+  if (color < colors.size())
+    for (auto* effect : {&*movingObjectTrail, &*bounceFeedback}) effect->SetStartColor(colors[color]);
   auto& random = Random::Get();
   bool isFromLeft = random.Int(0, 2) == 0;
   auto placeOf = [](Engine::Rectangle& point) { return Vector3(point.AnchoredPosition(), 0); };
@@ -106,10 +109,13 @@ Engine::Tween WatchAdAnimator::Play() {
   auto& hit = bouncingObject->Object().transform;
   thrown.SetActive(true);
   thrown.transform.SetLocalPosition(from);
+  movingObjectTrail->Play();
   auto flight = Sequence::New();
   flight.Append(Engine::LocalJumpTo(thrown.transform, bounce, 2 * power, 1, 0.5f).SetEase(Ease::InQuad))
       .Join(Engine::LocalRotateBy(thrown.transform, {0, 0, isFromLeft ? -300.f : 300.f}, 0.5f));
-  flight.Append([this, &hit, along, power] {
+  flight.Append([this, &hit, bounce, along, power] {
+    bounceFeedback->Object().transform.SetLocalPosition(bounce);
+    bounceFeedback->Play();
     _bounce.Complete();
     auto nudge = Sequence::New();
     nudge.Append(Engine::PunchRotation(hit, {0, 0, std::lerp(6.f, -6.f, along)}, 0.3f, 3, 1));
@@ -123,6 +129,7 @@ Engine::Tween WatchAdAnimator::Play() {
 void WatchAdAnimator::Stop() {
   _flight.Complete();
   _bounce.Complete();
+  movingObjectTrail->Stop();
   movingObjectRoot->Object().SetActive(false);
 }
 static const NamedComponent<WatchAdAnimator> watchAdAnimator("BandChallenge.WatchAdAnimator");

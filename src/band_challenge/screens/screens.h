@@ -1,6 +1,7 @@
 #pragma once
 
 #include "band_challenge/blocks/conditions.h"
+#include "engine/render/particles.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/announcers.h"
 #include "ui/widgets/commendable_text.h"
@@ -73,16 +74,18 @@ class WatchAdAnimator final : public Engine::Component {
   Engine::Tween Play();
   void Stop();
 
-  FIELDS(movingObjectRoot, picture, sprites, fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint,
+  FIELDS(movingObjectRoot, picture, sprites, colors, movingObjectTrail, bounceFeedback, fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint,
          toMiddlePoint, toLeftFinishPoint, toRightFinishPoint, bouncingObject)
 
  private:
   Ref<Engine::Rectangle> movingObjectRoot;
   Engine::OptionalRef<Engine::Image> picture;
   std::vector<Engine::Sprite> sprites;  // one for each colour
+  std::vector<Color> colors;            // of what flies off it
+  Engine::OptionalRef<Engine::ParticleSystem> movingObjectTrail, bounceFeedback;
   Ref<Engine::Rectangle> fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint, toMiddlePoint,
       toLeftFinishPoint, toRightFinishPoint, bouncingObject;
-  RandomList<int> _colors{{0, 1, 2, 3}};
+  RandomList<int> _order{{0, 1, 2, 3}};
   Engine::OwnedTween _flight{Token()}, _bounce{Token()};
 };
 

@@ -24,7 +24,7 @@ Rubber& Stack::Spawn() {
 
 void Stack::AddRubber(int count) {
   for (; count > 0; --count) {
-    if (static_cast<int>(_rubbers.size()) >= capacity)
+    if (!HasRoom())
       ++_waiting;
     else
       Spawn().SetRandomSkin();
@@ -33,7 +33,7 @@ void Stack::AddRubber(int count) {
 
 void Stack::AddRubber(int count, CollectionType collection, int skinId) {
   for (; count > 0; --count) {
-    if (static_cast<int>(_rubbers.size()) >= capacity)
+    if (!HasRoom())
       ++_waiting;
     else
       Spawn().SetSkin(collection, skinId);
@@ -41,9 +41,7 @@ void Stack::AddRubber(int count, CollectionType collection, int skinId) {
 }
 
 void Stack::Refill() {
-  if (_waiting == 0 || static_cast<int>(_rubbers.size()) >= capacity) return;
-  --_waiting;
-  Spawn().SetRandomSkin();
+  for (; _waiting > 0 && HasRoom(); --_waiting) Spawn().SetRandomSkin();
 }
 
 Ref<Rubber> Stack::PopRubber() {
@@ -111,6 +109,11 @@ void Stack::SetRubberCount(int count) {
   _waiting -= unseen;
   for (int i = unseen; i < surplus; ++i) PopRubber()->Object().Destroy();
   AddRubber(-surplus);
+}
+
+void Stack::OnActivate() {
+  Object().SetActive(true);
+  Refill();
 }
 
 void Stack::OnReset() {

@@ -34,8 +34,8 @@ class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor
   Engine::OwnedTween _bounce{Token()}, _fade{Token()};
 };
 
-/// The dish in which the player carries his bands, the last one on top. What finds no room in it, waits
-/// unseen.
+/// The dish in which the player carries his bands, the last one on top. What finds no room in it, or comes
+/// while it is away, waits unseen.
 class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   Transform& Root() const { return Object().transform; }
@@ -89,11 +89,12 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  private:
   friend struct Engine::FieldAccess;
   void OnInit() override;
-  void OnActivate() override { Object().SetActive(true); }
+  void OnActivate() override;
   void OnDeactivate() override { Object().SetActive(false); }
   void OnReset() override;
   void OnTick(float) override;
   Rubber& Spawn();
+  bool HasRoom() const { return Object().IsActive() && static_cast<int>(_rubbers.size()) < capacity; }
   void Refill();
   Engine::Tween MoveTo(const Vector3& place, Engine::Ease ease);
   Engine::Sequence Rock(float jump, float lean, float duration);

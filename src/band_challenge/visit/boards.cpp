@@ -23,6 +23,8 @@ class OnBoard : public VisitBase {
   virtual bool IsOver() const = 0;
   virtual bool IsDone() const = 0;
   virtual void BeforePass() {}
+  /// While a band waits for its turn to fly.
+  virtual bool DriftsOff() const { return false; }
   bool HasBoard() const override { return true; }
 
   Task<> Come(CancellationToken token) override {
@@ -37,6 +39,7 @@ class OnBoard : public VisitBase {
     auto until = _visit.Token();
     board->OnDestroyBlock.Subscribe(until, [this](auto& block) {
       ResetIdle();
+      Thing().StopJump();
       if (!Earns(block)) return;
       ++_flying;
       Fly(block, _visit.Token()).Forget();
@@ -62,6 +65,7 @@ class OnBoard : public VisitBase {
     Stage().Look(Gameplay::View::Board, pass).Forget();
     board->SetActiveInput(true);
     ShowHow(pass).Forget();
+    if (HopsWhenIdle()) HintWhenIdle(5, 5, pass).Forget();
     co_await WaitUntil([this] { return IsOver(); }, pass);
     board->SetActiveInput(false);
     Refresh();
@@ -102,24 +106,24 @@ class OnBoard : public VisitBase {
   virtual Task<> ShowHow(CancellationToken pass) {
     using namespace Tornquil::RemoteConfig;
     float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
-    auto isIdle = [this, delay] { return Engine::FrameLoop::Get().Now() > IdleSince() + delay; };
     ResetIdle();
-    double hinted = 0;
+    double chosen = -1, hinted = 0;
+    auto isIdle = [&] { return Engine::FrameLoop::Get().Now() > std::max(IdleSince(), hinted) + delay; };
     std::vector<int> group;
     for (;;) {
       co_await WaitUntil(isIdle, pass);
-      if (hinted < IdleSince() || group.empty()) {
+      if (chosen < IdleSince()) {  // else the same ones again
         auto groups = board->Model().FindGroups();
         if (groups.empty()) co_return;
         group.clear();
         for (auto& block : Random::Get().Pick(groups)) group.push_back(block.ID);
+        chosen = Engine::FrameLoop::Get().Now();
       }
       for (int id : group) {
         if (auto* block = board->View().TryGetBlockView(id)) block->Beckon();
         co_await Delay(0.05f, pass);
       }
-      ResetIdle();
-      hinted = IdleSince();
+      hinted = Engine::FrameLoop::Get().Now();
     }
   }
 
@@ -149,7 +153,14 @@ class OnBoard : public VisitBase {
     root.SetLocalEuler({0, 0, 75});
     root.SetLocalScale(0);
     float size = 0.42f / Stage().Object().transform.Scale().x;  // as large as a block, which is nearer
-    rubber.Play(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
+    auto wait = Engine::Sequence::New();
+    wait.Append(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
+    if (DriftsOff()) {
+      auto away = Engine::Normalized(root.Position() - Thing().Root().Position()) * 0.3f;
+      wait.Insert(0, Engine::MoveBy(root, away, 1.5f).SetEase(Engine::Ease::OutQuart));
+      wait.Insert(0, Engine::LocalRotateBy(root, {360, 360, 360}, 1.5f).SetEase(Engine::Ease::OutQuart));
+    }
+    rubber.Play(wait);
 
     auto& clock = Engine::FrameLoop::Get();
     _launch = std::max(_launch, clock.Now()) + 0.15;
@@ -200,6 +211,8 @@ static const NamedComponent<OnDefaultBoard> onDefaultBoard("BandChallenge.VisitD
 class OnLinearBoard final : public OnBoard {
   bool ShowsCarried() const override { return false; }
   bool ShowsCount() const override { return false; }
+  bool HopsWhenIdle() const override { return false; }
+  bool DriftsOff() const override { return true; }
   bool Earns(const AreaModel::Block& block) override {
     if (!Progress().Conditions.TryClampDifferentRubbers(block.Color, 1)) return false;
     conditions->UpdateConditions(Progress().Conditions);

@@ -19,7 +19,7 @@ class ByHand final : public VisitBase {
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "stretch";
     HintWhenIdle(4, 5, pass).Forget();
-    if (Progress().CrushedItemsCount == 0) ShowHow(pass).Forget();
+    if (Progress().ItemIndex == 0) ShowHow(pass).Forget();
     Stage().Input().SetUse(InputManager::Use::Stretch);
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);

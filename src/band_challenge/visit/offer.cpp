@@ -54,6 +54,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   DelayedShowInLoop(*shown.SkipBtn, *RemoteConfig::GetConfig<UIConfig>().RubberChallengeScreenMaybeLaterDelay,
                     open.Token());
   if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
+  if (HopsWhenIdle()) HintWhenIdle(4, 5, open.Token()).Forget();
 
   open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();

@@ -5,6 +5,8 @@
 #include "band_challenge/visit/request.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/won_level.h"
+#include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/haptics.h"
@@ -55,7 +57,8 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Progress().StackCount.Set(0);
     Progress().Save();
   });
-  if (!requested && !IsShown(Level())) co_return;
+  _isRequested = requested.has_value();
+  if (!_isRequested && (!IsShown(Level()) || WonLevel::IsTaken("Visit"))) co_return;
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
@@ -85,6 +88,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
 
   auto outcome = co_await PlayPasses(token);
   if (outcome == Outcome::Ready) co_await Crush(token);
+  if (!_isRequested && WonLevel::Take("Visit")) Progress().Save();
   TrackStep("RubberChallengeClosed");
   co_await Leave(token);
 }
@@ -120,13 +124,14 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
 
 /// Ends only with a tap on its button, if there is one.
 Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
-  auto isUseful = [] { return Stage().FreeRubbersCount() > 0 && !Thing().IsReadyToCrush(); };
+  auto isUseful = [] { return Progress().StackCount > 0 && !Thing().IsReadyToCrush(); };
   Ref<ButtonView> button = screen->CloseButton;
   if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton != 1 || !isUseful())
     co_await WaitUntil([] { return false; }, pass);
   ShowInLoop(*button);
   Ending hide([button] { HideInLoop(*button); });
   co_await button->AsyncWaitForClick(pass);
+  OmbKit::Get().trackChunkCompleted();
   Haptics::Play(HapticType::MediumImpact);
   co_return true;
 }
@@ -172,6 +177,7 @@ Task<> VisitBase::Crush(CancellationToken token) {
       index < static_cast<int>(Progress().items.size()))
     hammers = Progress().items[static_cast<std::size_t>(index)].HammersReward;
   Track("RubberChallengeItemCrashed");
+  if (!_isRequested) WonLevel::Take("Visit");
   Progress().CrushItem(hammers);
 
   Sound::PlaySound(SoundType::LevelCompleteRise);
@@ -265,20 +271,23 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
 Task<> VisitBase::HintWhenIdle(float first, float next, CancellationToken pass) {
   CancellationSource heard(pass);
   auto& input = Stage().Input();
-  float patience = first;
-  auto reset = [this, &patience, first] { ResetIdle(), patience = first; };
+  auto reset = [this] { ResetIdle(); };
   input.OnTouchDown.Subscribe(heard.Token(), reset);
   input.OnTouchUp.Subscribe(heard.Token(), reset);
   Stage().itemSelector->PositionChanged.Subscribe(heard.Token(), reset);
   ResetIdle();
-  for (;;) {
+  for (double hopped = 0;;) {
     co_await WaitUntil(
-        [&] { return !input.IsTouching() && Engine::FrameLoop::Get().Now() > _idleSince + patience; }, pass);
+        [&] {
+          float patience = hopped > _idleSince ? next : first;
+          return !input.IsTouching() &&
+                 Engine::FrameLoop::Get().Now() > std::max(_idleSince, hopped) + patience;
+        },
+        pass);
     Ref<Item> item = Stage().HasItem() ? Thing() : Stage().itemSelector->GetSelectedItem();
     item->Jump();
     co_await WaitUntil([item] { return !item->IsJumping(); }, pass);
-    ResetIdle();
-    patience = next;
+    hopped = Engine::FrameLoop::Get().Now();
   }
 }
 

@@ -42,11 +42,13 @@ class VisitBase : public Loop {
   virtual bool ShowsCarried() const { return true; }
   virtual bool ShowsCount() const { return true; }
   virtual bool HasBoard() const { return false; }
+  virtual bool HopsWhenIdle() const { return true; }
   /// Keeps what has changed on the stage.
   virtual void Refresh() = 0;
 
-  /// Hops when the player does nothing: for `first` seconds, then every `next`.
+  /// The thing hops when the player does nothing: for `first` seconds, then every `next`.
   Task<> HintWhenIdle(float first, float next, CancellationToken pass);
+  /// Since when he does nothing.
   double IdleSince() const { return _idleSince; }
   void ResetIdle() { _idleSince = Engine::FrameLoop::Get().Now(); }
 
@@ -89,6 +91,7 @@ class VisitBase : public Loop {
   void TrackRubbers(CancellationToken visit);
   Task<bool> WaitForClose(CancellationToken pass);
 
+  bool _isRequested = false;  // not by a level that was won
   double _idleSince = 0, _praiseAgainAt = 0;
   int _offeredRubbers = 0, _offeredGems = 0;
 };

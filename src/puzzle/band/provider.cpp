@@ -38,6 +38,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _lockIDs.push_back(id);
     auto until = _watches.try_emplace(id, Token()).first->second.Token();
     point.FlagsChanged.Subscribe(until, [this, point = Ref(point)](auto) { Check(*point); });
+    point.Deactivated.Subscribe(until, [this, point = Ref(point)] { Unlock(*point); });  // its band flies off
     if (_lockIDs.size() == 1) Locked.Raise();
   }
   void Unlock(Point::IProcessor& point) override {

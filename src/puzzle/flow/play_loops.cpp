@@ -1,7 +1,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
-#include "services/progress/purse.h"
+#include "services/progress/won_level.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
@@ -71,16 +71,11 @@ class PuzzleEndCheckpoint final : public Loop {
     PayGems();
   }
 
-  /// Unless the screens after the level do. A level that was won comes back when the program ends before the
-  /// next one is unlocked, and isn't paid again.
+  /// The gems are his at once; if there are screens for it after the level, they show them.
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    int level = Puzzle().info->CurrentLevelNumber;
-    if (config.EndLevelGemsCollectionType != 0 || saver.Deserialize(SaverKeys::PaidLevel, -1) == level) return;
-    saver.Serialize(level, SaverKeys::PaidLevel);
-    Purse::Add(Currency::Gems, config.GemsPerLevel + std::exchange(SharedData::TempGems, 0),
-               settings->collectGemPerLevelSoftCurrencyId);
+    WonLevel::Pay(config.GemsPerLevel + std::exchange(SharedData::TempGems, 0),
+                  settings->collectGemPerLevelSoftCurrencyId, config.EndLevelGemsCollectionType != 0);
   }
 
   Asset<Settings> settings;
@@ -98,7 +93,7 @@ class DefaultEnd final : public Loop {
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
     auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    saver.Clear<int>(SaverKeys::PaidLevel);
+    WonLevel::End();
     saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
     info.Save();
     co_return;

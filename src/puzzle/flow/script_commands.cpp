@@ -75,6 +75,34 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
   return lowest;
 }
 
+/// Draws the band that got caught back to its pin.
+Task<> PullHome() {
+  auto& point = LevelExtensions::FindFailPoint(Board());
+  auto from = FindOnScreen(point.Position());
+  auto to = FindOnScreen(LevelExtensions::FindPin(Board(), point).root->Position());
+  if (!from || !to) throw Failure("what got caught can't be seen");
+  auto& input = Engine::Input::Get();
+  input.Press(0, *from);
+  for (int i = 1; i <= 10; ++i) {
+    co_await NextFrame();
+    input.Move(0, glm::mix(*from, *to, static_cast<float>(i) / 10));
+  }
+  co_await NextFrame();
+  input.Release(0);
+  co_await NextFrame();
+}
+
+/// What gets caught goes home by itself after a moment, or else by hand.
+Task<> WaitForHome() {
+  for (int tries = 0; LevelExtensions::AnyFail(Board()); ++tries) {
+    double patience = Engine::FrameLoop::Get().Now() + 2;
+    co_await WaitUntil([=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
+    if (tries == 20) throw Failure("a band stays caught");
+    if (LevelExtensions::AnyFail(Board())) co_await PullHome();
+  }
+}
+const Command home("home", ": draws the bands that got caught back to their pins", [](Words) { return WaitForHome(); });
+
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
   double latest = Engine::FrameLoop::Get().Now() + 20;
@@ -88,7 +116,9 @@ Task<> TouchFreePin() {
       co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
       if (!point->IsActive()) co_return;
       refused.push_back(point);
-      co_await WaitFor([] { return !LevelExtensions::AnyFail(Board()); }, 5, "a band stays caught");
+      co_await WaitForHome();
+    } else if (LevelExtensions::AnyFail(Board())) {
+      co_await WaitForHome();
     } else {
       refused.clear();
       Engine::Input::Get().TurnWheel(-0.1f);  // perhaps the player has gone too near to see it
@@ -133,7 +163,7 @@ Task<> Stumble(Words words) {
     co_await Tap(places[random() % places.size()]);
     for (int i = 0; i < 10; ++i) co_await NextFrame();
     co_await WaitFor([] { return !IsAnySliding(); }, 10, "a band never rests");
-    co_await WaitFor([] { return !LevelExtensions::AnyFail(Board()); }, 5, "a band stays caught");
+    co_await WaitForHome();
   }
 }
 /// What the player does wrong.

@@ -31,6 +31,7 @@ static const NamedComponent<ShowLevelNumber> showLevelNumber("Hud.LevelNumber");
 /// The parts of a level that is made of several.
 class ShowSubLevels final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    if (GameData::CompositeLevelParts.empty()) co_return;
     auto& counter = *Hud().ComplexSubLevelsCounter;
     auto& part = Puzzle().info->CurrentSubLevelNumber;
     part.Subscribe(t, [&counter](int number) { counter.SetupValue(number); });

@@ -22,7 +22,8 @@ class Praise final : public Loop {
     bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
     // There, other words tell how well he has aimed.
     bool hasOthers = IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
-    if (!isLucky || now <= _next || hasOthers) return;
+    bool isLast = PlayedLevel::Current().IsSolved();  // that one has a word of its own
+    if (!isLucky || now <= _next || hasOthers || isLast) return;
     _next = now + config.cooldown;
     auto place = MainCamera().WorldToViewportPoint(rubber.view->material->Root().Position());
     place.x = std::clamp(place.x, border, 1 - border);
@@ -50,6 +51,7 @@ class Celebrate final : public Loop {
     CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
     if (hasWord) {
+      HideInLoop(*Hud().TextAnnouncer);  // never two words
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }

@@ -1,4 +1,5 @@
 #include "engine/platform/preferences.h"
+#include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/game.h"
@@ -31,19 +32,7 @@ void SetupCamera(Sprocklet::Camera::IProcessor& camera, const Engine::Bounds& bo
   frame.scroll = Vector2(0);
 }
 
-namespace Default {
-
-struct Settings {
-  ListedDictionary<LevelFlags, int> cameraBlenders;  // the first whose flags the level has
-  int fallbackBlenderId = 0;
-  FIELDS(cameraBlenders, fallbackBlenderId)
-
-  int GetBlenderID(LevelFlags level) const {
-    for (auto& [flags, blender] : cameraBlenders)
-      if (Has(level, flags)) return blender;
-    return fallbackBlenderId;
-  }
-};
+namespace {
 
 /// Puts the objects of a record on the board, and brings them to where the saved state has them.
 class Builder {
@@ -252,6 +241,26 @@ class Builder {
   Level::IProcessor& _level;
 };
 
+}  // namespace
+
+void BuildLevel(const LevelData& record, const State& state, Level::IProcessor& level) {
+  Builder(record, state, level).Build();
+}
+
+namespace Default {
+
+struct Settings {
+  ListedDictionary<LevelFlags, int> cameraBlenders;  // the first whose flags the level has
+  int fallbackBlenderId = 0;
+  FIELDS(cameraBlenders, fallbackBlenderId)
+
+  int GetBlenderID(LevelFlags level) const {
+    for (auto& [flags, blender] : cameraBlenders)
+      if (Has(level, flags)) return blender;
+    return fallbackBlenderId;
+  }
+};
+
 class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnInit() override {
     _info = SharedData::DI().TryResolve<Game::Info::IProcessor>();
@@ -278,7 +287,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     GameData::CompositeLevelParts = record.CompositeLevelParts;
     _loadedID = id;
 
-    Builder(record, _state, *Data().level).Build();
+    BuildLevel(record, _state, *Data().level);
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));

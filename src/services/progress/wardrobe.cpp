@@ -37,11 +37,13 @@ int Wardrobe::Worn(CollectionType color) {
 }
 
 void Wardrobe::Wear(CollectionType color, int skin) {
-  if (int worn = Worn(color); worn != skin) Write(color, worn, State::Unlocked);
+  int worn = Worn(color);
+  if (worn != skin) Write(color, worn, State::Unlocked);
   for (auto& other : SkinCollections::Of(color).skins)
     if (other.id != skin && Get(color, other.id) == State::Selected) Write(color, other.id, State::Unlocked);
   Write(color, skin, State::Selected);
   Saver().Serialize(skin, SaverKeys::GetCollectionSkinKey(color));
+  if (worn != skin) SkinWorn.Raise(color, skin);
 }
 
 bool Wardrobe::Unlock(CollectionType color, int skin) {

@@ -50,6 +50,8 @@ class Wardrobe {
   static void Tidy(CollectionType color);
 
   static inline Signal<CollectionType, int> SkinUnlocked;
+  /// Another one than before.
+  static inline Signal<CollectionType, int> SkinWorn;
 };
 
 }  // namespace Vadirivu

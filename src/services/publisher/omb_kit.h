@@ -66,6 +66,8 @@ class OmbKit {
     Report("soft outcome", {std::to_string(amount), std::to_string(total), place});
   }
   void trackRewardedOffer(const std::string& placement) { Report("rewarded offer", {placement}); }
+  /// A player has left something in the middle that can go on later.
+  void trackChunkCompleted() { Report("chunk completed", {}); }
   void trackApplicationLoaded() { Report("application loaded", {}); }
 
   virtual bool isRewardedAvailable(const std::string& /*placement*/) { return false; }

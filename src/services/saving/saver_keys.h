@@ -82,7 +82,7 @@ constexpr Key ColorZoneTutorialAffectCount = "color_zone_tutorial_affect_count";
 constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affect_count";
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";                       // int
-constexpr Key PaidLevel = "paid_level";                                    // int, until its end is saved
+constexpr Key WonLevelRewards = "won_level_rewards";                       // text: what was given for it
 constexpr Key LevelStartedTracked = "level_started";                       // bool
 constexpr Key ChallengeStartedTracked = "challenge_started";               // bool
 constexpr Key VibrationState = "vibration_state";                          // bool

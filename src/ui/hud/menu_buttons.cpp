@@ -82,6 +82,18 @@ void ShopButtonView::OnInit() {
   RedDot->Init();
 }
 
+std::string ToRaceTime(TimeSpan time, bool withSeconds) {
+  auto seconds = static_cast<std::int64_t>(time.count());
+  std::string text;
+  auto add = [&](std::int64_t number, char unit) {
+    if (number > 0) text += fmt::format("{}{}{}", text.empty() ? "" : " ", number, unit);
+  };
+  add(seconds / 3600, 'h');
+  add(seconds / 60 % 60, 'm');
+  if (withSeconds) add(seconds % 60, 's');
+  return text.empty() ? withSeconds ? "0s" : "0m" : text;
+}
+
 void RaceButtonView::OnInit() {
   ButtonView::OnInit();
   redDot->Init();
@@ -102,7 +114,7 @@ void RaceButtonView::ActivateFinishedText() {
   redDot->HideImmediately();
 }
 void RaceButtonView::SetRemainingTime(TimeSpan time) {
-  timerText->text = ToHoursMinutesFormat(time);
+  timerText->text = ToRaceTime(time);
 }
 
 }  // namespace Vadirivu

@@ -100,6 +100,9 @@ class ShopButtonView : public ButtonWithGlowView {
   void OnInit() override;
 };
 
+/// "47h 59m": also of more than a day.
+std::string ToRaceTime(TimeSpan time, bool withSeconds = false);
+
 /// The way to a race: one of three signs tells how it stands.
 class RaceButtonView : public ButtonView {
  public:

@@ -18,6 +18,8 @@ class LevelMenuScreen : public ScreenView {
   Ref<SceneObject> LevelMap;
   Ref<View> SelectedLevelNumberView;
   void SetSelectedLevel(int number);
+  /// The map doesn't move by itself: another screen may open.
+  bool IsAtRest = true;
   FIELDS_OF(ScreenView, StartLevelBtn, LevelMap, SelectedLevelNumberView, selectedLevelNumberText,
             localization)
 

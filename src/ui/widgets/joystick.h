@@ -52,13 +52,13 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
 
   virtual void HandleInput(float magnitude, const Vector2& normalised);
   Vector2 _input{0};
+  Ref<Engine::Rectangle> background, handle;
 
  private:
   void Follow(const Vector2& finger);
   void Release();
 
   float handleRange = 1, deadZone = 0;  // in radii of the background
-  Ref<Engine::Rectangle> background, handle;
   std::optional<int> _finger;
 };
 

@@ -59,10 +59,25 @@ void Tabs::SetupStart(int id) {
 
 void Tabs::Open(Tab& opened) {
   _current = opened;
+  _wave.Kill();
   for (auto& tab : _tabs) tab->SetOpen(&*tab == &opened);
+  if (wave > 0) StartWave();
+}
+
+void Tabs::StartWave() {
+  auto round = Engine::Sequence::New();
+  round.AppendInterval(0.7f);
+  for (auto& tab : _tabs) {
+    auto& root = tab->Object().transform;
+    round.Append(Engine::ScaleTo(root, {1, 1 + wave / tab->Rect->Height(), 1}, 0.2f));
+    round.Append(Engine::ScaleTo(root, Vector3(1), 0.2f));
+  }
+  round.AppendInterval(1);
+  _wave = round.SetLoops(-1);
 }
 
 void Tabs::ResetTabs() {
+  _wave.Kill();
   for (auto& tab : _tabs) tab->Object().Destroy();
   _tabs.clear();
 }

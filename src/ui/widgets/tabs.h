@@ -50,12 +50,15 @@ class Tabs : public Engine::Component {
   Tab& Find(int id) const;
   const std::vector<Ref<Tab>>& All() const { return _tabs; }
 
-  FIELDS(tab)
+  FIELDS(tab, wave)
 
  private:
   void Open(Tab& opened);
+  void StartWave();
 
   Template<Tab> tab;
+  float wave = 0;  // how much each rises, one after the other, while nobody touches them
+  Engine::OwnedTween _wave{Token()};
   std::vector<Ref<Tab>> _tabs;
   Ref<Tab> _current;
 };

@@ -1,4 +1,5 @@
 #include "puzzle/board/collectable/collectable_base.h"
+#include "services/progress/jigsaws.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
@@ -48,5 +49,16 @@ class Key final : public ProcessorBase {
   }
 };
 static const NamedComponent<Key> key("Collectable.Key");
+
+/// The next part of the album's pictures. It flies there as a key does.
+class Jigsaw final : public ProcessorBase {
+  void Give() override {
+    Sound::PlaySound(SoundType::RubberCollideCollectable);
+    VodavaVozazu::UI::JigsawCollectionData::I().UnlockNextPart();
+    animator->attention->Play();
+  }
+  void Revert() override { VodavaVozazu::UI::JigsawCollectionData::I().RevertLastUnlockedPart(); }
+};
+static const NamedComponent<Jigsaw> jigsaw("Collectable.Jigsaw");
 
 }  // namespace Vadirivu::VodavaVozazu::Collectable

@@ -128,8 +128,6 @@ static const NamedComponent<Processor> tap("Pin.Input.OnPin");
 /// let go before, it flies again.
 namespace Stucked {
 
-constexpr float returnDistance = 0.6f, returnDuration = 0.2f;
-
 class Processor final : public ProcessorBase {
  public:
   bool IsBlocking() const override { return true; }
@@ -220,6 +218,9 @@ class Processor final : public ProcessorBase {
                            [&point](Vector3 to) { point.SetPosition(to); }, std::move(end), returnDuration)
         .SetEase(Engine::Ease::OutBack);
   }
+
+  float returnDistance = 0.6f, returnDuration = 0.2f;
+  FIELDS_OF(ProcessorBase, returnDistance, returnDuration)
 
   static constexpr auto heldAndStuck =
       static_cast<Flags>(static_cast<int>(Flags::Stuck) | static_cast<int>(Flags::Busy));

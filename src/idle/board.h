@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/text/label.h"
+#include "engine/ui/graphic.h"
+#include "idle/data.h"
+
+namespace Vadirivu::Idler {
+
+enum class OtherIconType { None = -1, Computer, Smile, Reward };
+VALUES(OtherIconType, None, Computer, Smile, Reward)
+
+/// A sign that floats over somebody or something: one icon, and how many there are of how many. It faces the
+/// camera by itself, as that never turns.
+class Board final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  void SetIcon(ProductType type);
+  void SetIcon(OtherIconType type);
+  void SetIcon(CurrencyType type);
+  void SetProgress(int progress, int most);
+  void SetText(const std::string& text);
+  /// Until something is ready.
+  void SetCountdown(int seconds);
+  /// Only the icon is left.
+  void HideText();
+  void Show();
+  void Hide() { Object().SetActive(false); }
+  int Progress() const { return _progress; }
+
+ private:
+  struct Icons {
+    ListedDictionary<ProductType, Engine::Sprite> products;
+    ListedDictionary<OtherIconType, Engine::Sprite> others;
+    ListedDictionary<CurrencyType, Engine::Sprite> currencies;
+    Engine::Sprite clock;
+    FIELDS(products, others, currencies, clock)
+  };
+  void SetSprite(const Engine::Sprite* sprite);
+
+  Asset<Icons> icons;
+  Ref<Engine::Image> icon;
+  Ref<Engine::Label> text;
+  Vector2 size{130, 74}, sizeOfIcon{72, 74};
+  FIELDS(icons, icon, text, size, sizeOfIcon)
+  int _progress = 0;
+};
+
+}  // namespace Vadirivu::Idler

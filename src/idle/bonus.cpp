@@ -1,0 +1,151 @@
+#include "idle/shop.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "toolkit/containers.h"
+
+namespace Vadirivu::Idler {
+
+enum class BonusKind { Bag, Roller, MoneyCase };
+VALUES(BonusKind, Bag, Roller, MoneyCase)
+
+/// Lies about for a while, here and there. Who stops at it can have its bonus for a film.
+class BonusItem final : public Controller {
+  void OnInit() override {
+    _points = Shop().Points(points);
+    _thing = thing.Clone(Shop().Object());
+    _thing->SetActive(false);
+    Play(Token()).Forget();
+  }
+
+  bool CanAppear() const {
+    if (kind == BonusKind::MoneyCase) return Shop().info->CustomersPassedFromCashRegister() > 8;
+    return Shop().Find(BuildingType::Factory, ProductType::Duck).IsUnlocked();
+  }
+
+  Task<> Play(CancellationToken token) {
+    RandomList<Vector2> places;
+    places.AddRange(_points);
+    if (CanAppear()) {
+      co_await Delay(startSpawnDelay, token);
+    } else {
+      co_await WaitUntil([this] { return CanAppear(); }, token);
+      co_await Delay(delayAfterCondition, token);
+      places.MarkAsUsedBy([this](const Vector2& place) { return place != _points[0]; });
+    }
+    for (;;) {
+      auto place = places.GetRandomNotUsed();
+      int reward = MoneyReward();
+      bool isTaken = co_await Lie(place, token);
+      if (isTaken) co_await Help(token);
+      if (isTaken) {
+        co_await Delay(respawnCooldown, token);
+      } else {
+        double until = Engine::FrameLoop::Get().Now() + respawnCooldown;
+        co_await WaitUntil(
+            [&] { return reward != MoneyReward() || Engine::FrameLoop::Get().Now() >= until; }, token);
+      }
+    }
+  }
+
+  /// True when the player has seen the film.
+  Task<bool> Lie(Vector2 place, CancellationToken token) {
+    auto& transform = _thing->transform;
+    transform.SetLocalPosition({place.x, 0, place.y});
+    transform.SetLocalScale(0);
+    _thing->SetActive(true);
+    Engine::ScaleTo(transform, 1, 0.35f).SetEase(Engine::Ease::OutBack);
+    struct Hiding {
+      ~Hiding() {
+        if (!thing) return;
+        Engine::KillTweens(thing->transform);
+        Engine::ScaleTo(thing->transform, 0, 0.25f).SetEase(Engine::Ease::InBack).OnComplete([thing = thing] {
+          thing->SetActive(false);
+        });
+      }
+      Ref<SceneObject> thing;
+    } hiding{_thing};
+
+    auto& player = *Shop().player;
+    auto isThere = [&] { return glm::distance(player.Place(), place) < 1; };
+    auto& frames = Engine::FrameLoop::Get();
+    double until = frames.Now() + respawnCooldown;
+    int reward = MoneyReward();  // when it holds more, it comes anew
+    // Whoever is asked once, has to come again.
+    for (bool wasAsked = false; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
+      if (!isThere()) wasAsked = false;
+      if (wasAsked || !isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
+      wasAsked = true;
+      if (co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token)) co_return true;
+    }
+    co_return false;
+  }
+
+  int MoneyReward() const {
+    for (auto& [building, dollars] : buildingIDToMoneyReward)
+      if (Shop().Find(building).IsUnlocked()) return dollars;
+    return fallbackMoneyReward;
+  }
+
+  Offer MakeOffer() const {
+    Offer offer{.title = title, .description = description, .icon = icon, .placement = rewarded};
+    if (kind == BonusKind::Bag)
+      offer.value = fmt::format("x{}", Shop().player->stack->MaxItems() / std::max(stackIncrease, 1) + 1);
+    if (kind == BonusKind::Roller) offer.value = fmt::format("+{:.0f}%", (uiFakeSpeedMultiply - 1) * 100);
+    if (kind == BonusKind::MoneyCase) offer.value = fmt::format("+{} $", MoneyReward());
+    return offer;
+  }
+
+  /// Its effect ends with the token, at the latest with the visit.
+  Task<> Help(CancellationToken token) {
+    Sound::PlaySound(SoundType::IdlerBonusItemCollect);
+    if (kind == BonusKind::MoneyCase) {
+      Purse::Add(Currency::Dollars, MoneyReward());
+      co_return;
+    }
+    auto& player = *Shop().player;
+    CancellationSource bonus(token);
+    if (kind == BonusKind::Bag) {
+      player.stack->SetMaxItems(player.stack->MaxItems() + stackIncrease);
+      bonus.Token().OnCancel([person = Shop().player, more = stackIncrease] {
+        if (person) person->stack->SetMaxItems(person->stack->MaxItems() - more);
+      });
+    } else {
+      player.MultiplySpeed(speedMultiply, bonus.Token());
+      player.rollers->SetActive(true);
+      bonus.Token().OnCancel([person = Shop().player] {
+        if (person) person->rollers->SetActive(false);
+      });
+    }
+    std::string name = kind == BonusKind::Bag ? "Bag" : "Roller";
+    struct Notice {
+      ~Notice() {
+        if (screen) screen->ShowBoost(name, -1);
+      }
+      Ref<IdlerScreen> screen;
+      std::string name;
+    } notice{Shop().screen, name};
+    for (float left = bonusDurationSeconds; left > 0; left -= Engine::FrameLoop::Get().Delta()) {
+      Shop().screen->ShowBoost(name, left);
+      co_await NextFrame(token);
+    }
+    Sound::PlaySound(SoundType::IdlerBonusItemBonusExpired);
+  }
+
+  BonusKind kind{};
+  Template<> thing;
+  std::string points, title, description;
+  Engine::Sprite icon;
+  ToolKit::RewardedKey rewarded;
+  float startSpawnDelay = 0, delayAfterCondition = 0, respawnCooldown = 30, bonusDurationSeconds = 60;
+  int stackIncrease = 0, fallbackMoneyReward = 0;
+  float speedMultiply = 1, uiFakeSpeedMultiply = 1;
+  ListedDictionary<int, int> buildingIDToMoneyReward;
+  FIELDS(kind, thing, points, title, description, icon, rewarded, startSpawnDelay, delayAfterCondition,
+         respawnCooldown, bonusDurationSeconds, stackIncrease, fallbackMoneyReward, speedMultiply,
+         uiFakeSpeedMultiply, buildingIDToMoneyReward)
+
+  std::vector<Vector2> _points;
+  Ref<SceneObject> _thing;
+};
+static const NamedComponent<BonusItem> bonusItem("Idle.BonusItem");
+
+}  // namespace Vadirivu::Idler

@@ -1,0 +1,266 @@
+#include "idle/building.h"
+
+#include "engine/render/renderer.h"
+#include "services/saving/byte_record.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::Idler {
+
+namespace {
+
+struct StateRecord final : ToolKit::StateBase {
+  int buildingState = static_cast<int>(BuildingState::Hidden), lockedSkinCurrencyType = 0,
+      lockedSkinMaxProgress = 0, lockedSkinProgress = 0;
+  int Version() const override { return 1; }
+  void OnReset() override { *this = StateRecord(); }
+  STATE_FIELDS(buildingState, lockedSkinCurrencyType, lockedSkinMaxProgress, lockedSkinProgress)
+};
+
+struct HolderRecord final : ToolKit::StateBase {
+  std::vector<int> products;  // by their places; -1 is an empty one
+  int Version() const override { return 1; }
+  void OnReset() override { products.clear(); }
+  STATE_FIELDS(products)
+};
+
+Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+std::string HolderKey(int building, ProductHolderID holder) {
+  static constexpr const char* names[]{"Main", "Input", "Output", "Money"};
+  return std::string(SaverKeys::IdlerProductHolderState) + std::to_string(building) +
+         names[static_cast<int>(holder)];
+}
+
+}  // namespace
+
+Standing::Standing(Building& building, Person& person, const Vector2& place)
+    : _building(building), _person(person), _place(place) {
+  building._guests.push_back({&person, place});
+}
+Standing::Standing(Standing&& other) noexcept
+    : _building(std::exchange(other._building, {})), _person(other._person), _place(other._place) {}
+Standing::~Standing() {
+  if (!_building) return;
+  auto& guests = _building->_guests;
+  auto guest = std::ranges::find_if(guests, [&](auto& guest) { return _person == *guest.person; });
+  if (guest != guests.end()) guests.erase(guest);
+}
+
+std::string StateKeyOf(int building) {
+  return std::string(SaverKeys::IdlerBuildingsState) + std::to_string(building) + "Main";
+}
+
+std::optional<BuildingState> SavedStateOf(int building) {
+  StateRecord record;
+  auto key = StateKeyOf(building);
+  if (!Saver().Has<std::string>(key) || !ToolKit::Deserialize(record, Saver().Deserialize<std::string>(key)))
+    return std::nullopt;
+  return static_cast<BuildingState>(record.buildingState);
+}
+
+void Building::Setup(int number, const ShopData& data, Items& items,
+                     const Engine::Shared<Engine::Material>& paint, SceneObject& sign) {
+  id = number;
+  type = data.dataContainer.buildingIDToType.Get(id);
+  gives = data.dataContainer.buildingIDToGiveProduct.Get(id);
+  if (type == BuildingType::Factory) {
+    auto* needed = data.settings.requiredProduct.Find(gives);
+    needs = needed ? *needed : ProductType::None;
+  }
+  site = data.plan.SiteOf(id);
+  _price = data.dataContainer.PriceOf(id);
+  _sign = sign;
+  auto middle = Middle();
+  Object().transform.SetLocalPosition({middle.x, 0, middle.y});
+  sign.transform.SetLocalPosition({middle.x, 0, middle.y});
+  if (paint)
+    for (auto* object : {&Object(), &sign})
+      for (auto* part : object->All<Engine::MeshRenderer>())
+        if (part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
+  if (auto* balloons = Object().Find("Look/Balloons"); balloons && middle.x > 0) {  // beside the passage
+    auto place = balloons->transform.LocalPosition();
+    balloons->transform.SetLocalPosition({-place.x, place.y, place.z});
+  }
+  // A post needs no other sign than its board.
+  if (type == BuildingType::None)
+    for (auto* part : {"Plate", "Board"}) sign.Find(part)->SetActive(false);
+  // The ring lies where the player stands to pay.
+  if (auto* ring = sign.Find("Ring")) {
+    auto zone = FirstZone().middle;
+    ring->transform.SetLocalPosition({zone.x - middle.x, 0, zone.y - middle.y});
+  }
+
+  auto* capacities = data.settings.holders.Find(type);
+  for (auto& [holder, slots] : places) {
+    auto* most = capacities ? capacities->Find(holder) : nullptr;
+    holders.try_emplace(holder, items, Object().transform, slots,
+                        most ? *most : static_cast<int>(slots.size()),
+                        holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
+  }
+  ReadHolders(items);
+
+  StateRecord record;
+  ToolKit::Deserialize(record, Saver(), StateKeyOf(id));
+  _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
+  // What it cost when it was first offered, holds.
+  if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
+    _price = {record.lockedSkinMaxProgress, record.lockedSkinCurrencyType == static_cast<int>(CurrencyType::Dollar)
+                                                ? CurrencyType::Dollar
+                                                : CurrencyType::Hammer};
+  _paid = std::clamp(record.lockedSkinProgress, 0, Price());
+  // The game was left while the last coins flew.
+  if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
+    _state = BuildingState::Unlocked;
+  if (type == BuildingType::TrashBin) _state = BuildingState::Unlocked;
+  Refresh(false);
+  if (type != BuildingType::None) ShowPrice();
+}
+
+void Building::ReadHolders(Items& items) {
+  for (auto& [holderID, holder] : holders) {
+    HolderRecord record;
+    ToolKit::Deserialize(record, Saver(), HolderKey(id, holderID));
+    for (std::size_t i = 0; i < record.products.size(); ++i) {
+      int product = record.products[i];
+      if (product < 0 || product > static_cast<int>(ProductType::Hammer)) continue;
+      if (holder.IsFull()) {
+        LogError("you save more items than product holder can hold, buildingID: {}, holderID: {}", id,
+                 static_cast<int>(holderID));
+        break;
+      }
+      auto& item = items.Create(static_cast<ProductType>(product), Object().transform.Position());
+      if (holderID == ProductHolderID::Money) {
+        holder.Add(item, MoveType::Warp);
+      } else {
+        holder.Insert(item, static_cast<int>(i), MoveType::Warp);
+      }
+    }
+  }
+}
+
+void Building::Write() const {
+  StateRecord record;
+  record.buildingState = static_cast<int>(_state);
+  record.lockedSkinCurrencyType = static_cast<int>(Currency());
+  record.lockedSkinMaxProgress = Price();
+  record.lockedSkinProgress = _paid;
+  ToolKit::Serialize(record, Saver(), StateKeyOf(id));
+}
+
+void Building::WriteHolder(ProductHolderID holderID) const {
+  auto& holder = holders.at(holderID);
+  HolderRecord record;
+  for (auto* item : holder.Slots()) record.products.push_back(item ? static_cast<int>(item->type) : -1);
+  record.products.insert(record.products.end(), static_cast<std::size_t>(holder.unseen),
+                         static_cast<int>(gives));
+  ToolKit::Serialize(record, Saver(), HolderKey(id, holderID));
+}
+
+/// A short bounce in and out.
+static void Pop(SceneObject& object, bool isIn) {
+  auto& transform = object.transform;
+  Engine::KillTweens(transform);
+  object.SetActive(true);
+  transform.SetLocalScale(isIn ? 0.8f : 1.f);
+  auto pop = Engine::Sequence::New();
+  pop.Append(Engine::ScaleTo(transform, 1.3f, isIn ? 0.15f : 0.2f).SetEase(Engine::Ease::InOutSine));
+  pop.Append(
+      Engine::ScaleTo(transform, isIn ? 1.f : 0.8f, isIn ? 0.2f : 0.15f).SetEase(Engine::Ease::InOutSine));
+  if (!isIn) pop.Append([&object] { object.SetActive(false); });
+  pop.SetTarget(transform);
+}
+
+void Building::Refresh(bool isAnimated) {
+  bool isPost = type == BuildingType::None;
+  std::pair<SceneObject*, bool> skins[]{{&*unlocked, isPost ? _state != BuildingState::Hidden : IsUnlocked()},
+                                        {&*_sign, _state == BuildingState::Locked}};
+  for (auto [skin, isShown] : skins) {
+    if (skin->IsActive() == isShown) continue;
+    if (isAnimated) {
+      Pop(*skin, isShown);
+    } else {
+      skin->SetActive(isShown);
+    }
+  }
+  bool hasBoard = IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin;
+  if (hasBoard || (isPost && _state == BuildingState::Locked)) {
+    board->Show();
+  } else {
+    board->Hide();
+  }
+}
+
+void Building::Show() {
+  if (_state != BuildingState::Hidden || _isClosed) return;
+  _state = BuildingState::Locked;
+  Refresh(true);
+  Write();
+  Shown.Raise();
+}
+
+void Building::Unlock() {
+  if (IsUnlocked()) return;
+  _state = BuildingState::Unlocked;
+  Refresh(true);
+  Write();
+  Unlocked.Raise();
+}
+
+void Building::Close() {
+  _state = BuildingState::Hidden;
+  _isClosed = true;
+  Refresh(true);
+  Write();
+}
+
+void Building::AddPaid(int amount) {
+  _paid += amount;
+  _flying += amount;
+  Write();
+}
+void Building::Landed(int amount) {
+  _flying -= amount;
+  ShowPrice();
+  Engine::KillTweens(_sign->transform, true);
+  Engine::PunchScale(_sign->transform, Vector3(0.12f), 0.15f, 2);
+  if (_flying == 0 && _paid >= Price() && _state == BuildingState::Locked) Unlock();
+}
+
+Board& Building::PriceBoard() const {
+  return type == BuildingType::None ? *board : *_sign->All<Board>().at(0);
+}
+
+void Building::ShowPrice() {
+  auto& sign = PriceBoard();
+  sign.SetIcon(Currency());
+  sign.SetText(std::to_string(Price() - _paid + _flying));
+}
+
+void Building::ShowCooldown(float passed, float all) {
+  auto& sign = PriceBoard();
+  if (passed >= all) {
+    sign.SetIcon(OtherIconType::Reward);
+    return sign.HideText();
+  }
+  sign.SetCountdown(static_cast<int>(std::ceil(all - passed)));
+}
+
+Area Building::Zone(ColliderID zone) const {
+  auto* area = site.zones.Find(zone);
+  return area ? Area(*area) : Area();
+}
+
+Standing Building::Join(Person& customer) {
+  if (site.customers.empty()) return {*this, customer, FirstZone().middle};
+  auto count = [this](const Vector2& place) { return std::ranges::count(_guests, place, &Guest::place); };
+  return {*this, customer, *std::ranges::min_element(site.customers, {}, count)};
+}
+int Building::CustomersCount() const {
+  return static_cast<int>(std::ranges::count_if(
+      _guests, [](auto& guest) { return guest.person->type == CharacterType::Customer; }));
+}
+
+static const NamedComponent<Building> building("Idle.Building");
+
+}  // namespace Vadirivu::Idler

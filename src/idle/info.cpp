@@ -1,0 +1,83 @@
+#include "idle/info.h"
+
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::Idler {
+
+namespace {
+
+struct CustomersAtUnlock {
+  int building = -1, customers = 0;
+  FIELDS(building, customers)
+};
+struct CustomersRecord final : ToolKit::StateBase {
+  std::vector<CustomersAtUnlock> customersPassedFromCashRegisterPerBuilding;
+  int Version() const override { return 0; }
+  void OnReset() override { customersPassedFromCashRegisterPerBuilding.clear(); }
+  STATE_FIELDS(customersPassedFromCashRegisterPerBuilding)
+};
+
+Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+std::string RecordKey() {
+  return std::string(SaverKeys::IdlerCustomersPassedFromCashRegisterPerBuilding) + "Main";
+}
+
+}  // namespace
+
+void Info::OnInit() {
+  SharedData::DI().Register<Game::Info::IProcessor>(*this);
+}
+
+int Info::LoadsCount() const {
+  return Saver().Deserialize(SaverKeys::IdlerLoadsCount, 0);
+}
+void Info::AddLoad() {
+  Saver().Serialize(LoadsCount() + 1, SaverKeys::IdlerLoadsCount);
+  Saver().Save();
+}
+int Info::CustomersPassedFromCashRegister() const {
+  return Saver().Deserialize(SaverKeys::IdlerCustomersPassedFromCashRegister, 0);
+}
+void Info::AddCustomerPassed() {
+  Saver().Serialize(CustomersPassedFromCashRegister() + 1, SaverKeys::IdlerCustomersPassedFromCashRegister);
+}
+
+int Info::GetCustomersPassedFromCashRegisterBeginWith(int building) const {
+  CustomersRecord record;
+  ToolKit::Deserialize(record, Saver(), RecordKey());
+  for (auto& before : record.customersPassedFromCashRegisterPerBuilding)
+    if (before.building == building) return CustomersPassedFromCashRegister() - before.customers;
+  LogError("you try get passed from cash register customers form building that is not unlocked");
+  return 0;
+}
+void Info::SetCustomersPassedFromCashRegisterPerBuilding(int building) {
+  CustomersRecord record;
+  ToolKit::Deserialize(record, Saver(), RecordKey());
+  auto& list = record.customersPassedFromCashRegisterPerBuilding;
+  std::erase_if(list, [=](auto& entry) { return entry.building == building; });
+  list.push_back({building, CustomersPassedFromCashRegister()});
+  ToolKit::Serialize(record, Saver(), RecordKey());
+}
+
+bool Info::CanShowIdlerEnterTutorial() const {
+  using namespace Tornquil::RemoteConfig;
+  return RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 && LoadsCount() <= 0 &&
+         Purse::Get(Currency::Hammers) >= data->dataContainer.hammersToUnlockIdler;
+}
+
+int Info::UnlockingBuilding() const {
+  for (int building : data->dataContainer.GetBuildingsUnlockQueue())
+    if (SavedStateOf(building) == BuildingState::Locked) return building;
+  return -1;
+}
+bool Info::IsCurrentUnlockingBuildingSpawner() const {
+  int building = UnlockingBuilding();
+  return building >= 0 && data->dataContainer.buildingIDToType.Get(building) == BuildingType::Spawner;
+}
+
+static const NamedComponent<Info> info("Idle.Info");
+
+}  // namespace Vadirivu::Idler

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "idle/building.h"
+#include "services/progress/purse.h"
+#include "services/progress/toy_shop.h"
+#include "services/saving/byte_record.h"
+
+namespace Vadirivu::Idler {
+
+/// Tells what was saved of it, also while nobody is in the shop.
+std::optional<BuildingState> SavedStateOf(int building);
+
+inline Currency PurseOf(CurrencyType currency) {
+  return currency == CurrencyType::Dollar ? Currency::Dollars : Currency::Hammers;
+}
+
+/// How far the shop has come. It lives as long as the game.
+class Info final : public ModuleProcessorBase<Game::Info::IProcessor> {
+ public:
+  Asset<ShopData> data;
+
+  int LoadsCount() const;
+  void AddLoad();
+  int CustomersPassedFromCashRegister() const;
+  void AddCustomerPassed();
+  /// Since a building was bought.
+  int GetCustomersPassedFromCashRegisterBeginWith(int building) const;
+  void SetCustomersPassedFromCashRegisterPerBuilding(int building);
+
+  bool CanShowIdlerEnterTutorial() const override;
+  bool IsCurrentUnlockingBuildingSpawner() const override;
+  /// The first that is for sale, or -1.
+  int UnlockingBuilding() const;
+
+  static Info& Get() { return static_cast<Info&>(SharedData::DI().Resolve<Game::Info::IProcessor>()); }
+
+ private:
+  void OnInit() override;
+  FIELDS(data)
+};
+
+}  // namespace Vadirivu::Idler

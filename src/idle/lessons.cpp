@@ -1,0 +1,216 @@
+#include "idle/shop.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
+#include "toolkit/timer.h"
+#include "ui/widgets/counters.h"
+
+// What helps on the first visits, and what keeps the time.
+
+namespace Vadirivu::Idler {
+
+/// A hand shows how to walk, until the first touch.
+class TutorialJoystick final : public Controller {
+  void OnInit() override {
+    Shop().screen->tutorialJoystick->SetActive(true);
+    SubscribeForSingleCall(Shop().screen->joystick->Clicked, Token(), [this] { Hide(); });
+  }
+  void OnDispose() override { Hide(); }
+  void Hide() { Shop().screen->tutorialJoystick->SetActive(false); }
+};
+static const NamedComponent<TutorialJoystick> tutorialJoystick("Idle.TutorialJoystick");
+
+/// Leads through the first goods that are bought, carried and put on a shelf.
+class TutorialArrow final : public Controller {
+  struct State final : ToolKit::StateBase {
+    bool isTutorialComplete = false;
+    int Version() const override { return 0; }
+    void OnReset() override { isTutorialComplete = false; }
+    STATE_FIELDS(isTutorialComplete)
+  };
+  void OnInit() override {
+    _saved.LoadState();
+    if (_saved.State.isTutorialComplete) return;
+    _arrow = arrow.Clone(Shop().Object());
+    _arrow->SetActive(false);
+    Lead(Token()).Forget();
+  }
+
+  Task<> Lead(CancellationToken token) {
+    auto &spawner = Shop().Find(BuildingType::Spawner, ProductType::YellowRubber),
+         &shelf = Shop().Find(BuildingType::Shelf, ProductType::YellowRubber),
+         &counter = Shop().Find(BuildingType::CashRegister, ProductType::Money);
+    auto& stack = *Shop().player->stack;
+    auto& tray = shelf.HolderOf(ProductHolderID::Main);
+    for (auto* building : {&spawner, &counter, &shelf})
+      co_await PointAt(*building, [=] { return building->IsUnlocked(); }, token);
+    co_await PointAt(spawner, [&] { return !stack.IsEmpty() || !tray.IsEmpty(); }, token);
+    co_await PointAt(shelf, [&] { return !tray.IsEmpty(); }, token);
+    _saved.State.isTutorialComplete = true;
+    _saved.SaveState();
+  }
+
+  /// Bobs over where he shall stand.
+  Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
+    if (isDone()) co_return;
+    auto place = building.FirstZone().middle;
+    _arrow->SetActive(true);
+    while (!isDone()) {
+      auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
+      _arrow->transform.SetLocalPosition({place.x, 0.5f + std::abs(std::sin(time * 4)) * 0.35f, place.y});
+      _arrow->transform.SetLocalEuler({0, time * 90, 0});
+      co_await NextFrame(token);
+    }
+    _arrow->SetActive(false);
+  }
+
+  Template<> arrow;
+  FIELDS(arrow)
+  Ref<SceneObject> _arrow;
+  Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerTutorialArrowState};
+};
+static const NamedComponent<TutorialArrow> tutorialArrow("Idle.TutorialArrow");
+
+/// The first dollars lie on the floor.
+class MoneyPickups final : public Controller {
+  struct State final : ToolKit::StateBase {
+    int moneyBonusOnYellowSpawnerUnlock = 0;
+    int Version() const override { return 0; }
+    void OnReset() override { moneyBonusOnYellowSpawnerUnlock = 0; }
+    STATE_FIELDS(moneyBonusOnYellowSpawnerUnlock)
+  };
+  void OnInit() override {
+    if (!_saved.TryLoadState())
+      _saved.State.moneyBonusOnYellowSpawnerUnlock = moneyRewardOnYellowSpawnerUnlock;
+    Lay(Token()).Forget();
+  }
+  Task<> Lay(CancellationToken token) {
+    auto& spawner = Shop().Find(BuildingType::Spawner, ProductType::YellowRubber);
+    co_await WaitUntil([&] { return spawner.IsUnlocked(); }, token);
+    int rest = _saved.State.moneyBonusOnYellowSpawnerUnlock;
+    for (auto& place : Shop().Points("TutorialMoneyPointsPointsRoot1"))
+      if (rest-- > 0) Wait(place, token).Forget();
+  }
+  Task<> Wait(Vector2 place, CancellationToken token) {
+    auto& note = Shop().items->Create(ProductType::Money, Shop().ToWorld(place, 0.15f));
+    auto& transform = note.object.transform;
+    transform.SetLocalScale(0);
+    Engine::ScaleTo(transform, 1.6f, 0.3f).SetEase(Engine::Ease::OutBack);
+    auto turning =
+        Engine::LocalRotateBy(transform, {0, 360, 0}, 3).SetEase(Engine::Ease::Linear).SetLoops(-1);
+    auto& player = *Shop().player;
+    co_await WaitUntil([&] { return glm::distance(player.Place(), place) < 0.5f + Ways::radius; }, token);
+    turning.Kill();
+    --_saved.State.moneyBonusOnYellowSpawnerUnlock;
+    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
+                       std::string(SaverKeys::IdlerTutorialMoneyState) + "Main");
+    Purse::Book(Currency::Dollars, 1);
+    Shop().SaveSoon();
+    Purse::Flying flying(Currency::Dollars, 1);
+    co_await Shop().items->FlyAway(note, *player.hold, MoveType::MoneyCashRegisterPlayer, token);
+    Haptics::Play(HapticType::MediumImpact);
+    Sound::PlaySound(SoundType::IdlerDollarsCollect);
+  }
+  int moneyRewardOnYellowSpawnerUnlock = 0;
+  FIELDS(moneyRewardOnYellowSpawnerUnlock)
+  Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerTutorialMoneyState};
+};
+static const NamedComponent<MoneyPickups> moneyPickups("Idle.MoneyPickups");
+
+/// A trail leads to the next machine that he has hammers for.
+class TargetPath final : public Controller {
+  void OnInit() override {
+    _trail = trail.Clone(Shop().Object());
+    _trail->SetActive(false);
+    for (auto type : {ProductType::RedRubber, ProductType::GreenRubber, ProductType::BlueRubber})
+      _spawners.push_back(Shop().Find(BuildingType::Spawner, type));
+    RunTick(Phase::LateUpdate);
+  }
+  void OnTick(float) override {
+    const Building* target = nullptr;
+    if (Purse::Get(Currency::Hammers) > 0)
+      for (auto& spawner : _spawners)
+        if (!target && spawner->State() == BuildingState::Locked) target = &*spawner;
+    _trail->SetActive(target != nullptr);
+    if (!target) return;
+    auto from = Shop().player->Place(), way = target->FirstZone().middle - from;
+    float length = std::max(glm::length(way) - 1.4f, 0.f);
+    auto& transform = _trail->transform;
+    auto middle = from + way * (0.5f * length / std::max(glm::length(way), 0.01f)) +
+                  way * (0.7f / std::max(glm::length(way), 0.01f));
+    transform.SetLocalPosition({middle.x, 0.03f, middle.y});
+    transform.SetLocalEuler({0, glm::degrees(std::atan2(way.x, way.y)), 0});
+    transform.SetLocalScale({1, 1, length});
+  }
+  Template<> trail;
+  FIELDS(trail)
+  Ref<SceneObject> _trail;
+  std::vector<Ref<Building>> _spawners;
+};
+static const NamedComponent<TargetPath> targetPath("Idle.TargetPath");
+
+/// The counter shakes while the player stands at something that he can't pay at all.
+class CountersShake final : public Controller {
+  void OnInit() override { RunTick(); }
+  void OnTick(float deltaTime) override {
+    auto place = Shop().player->Place();
+    CurrencyType lacks = CurrencyType::None;
+    for (auto& building : Shop().buildings)
+      if (building->type != BuildingType::None && building->State() == BuildingState::Locked &&
+          building->FirstZone().Meets(place, Ways::radius) && Purse::Get(PurseOf(building->Currency())) < 1 &&
+          building->Paid() < building->Price())
+        lacks = building->Currency();
+    _time = lacks == CurrencyType::None ? 0 : _time + deltaTime;
+    if (_time < 1) return;
+    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& counter =
+        lacks == CurrencyType::Dollar ? *hud.dollarsCounterContainer : *hud.hammersCounterContainer;
+    if (!counter.ShakeAnimator().IsPlaying()) counter.ShakeAnimator().Play();
+  }
+  float _time = 0;
+};
+static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");
+
+/// Films come by the clock here, slower while the player walks. The last seconds are shown.
+class InterstitialTimer final : public Controller {
+  struct State final : ToolKit::StateBase {
+    float SecondsToInterstitialShow = 0;
+    int Version() const override { return 0; }
+    void OnReset() override { SecondsToInterstitialShow = 0; }
+    STATE_FIELDS(SecondsToInterstitialShow)
+  };
+  void OnInit() override {
+    if (!_saved.TryLoadState()) _saved.State.SecondsToInterstitialShow = interstitialCooldownSeconds;
+    _left = std::max(_saved.State.SecondsToInterstitialShow, minSecondsToInterstitialShowOnLoadIdler);
+    _delay = Shop().info->LoadsCount() < 2 ? timerDelayOnFirstIdlerEnter : 0;
+    OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { _left = interstitialCooldownSeconds; });
+    RunTick();
+  }
+  void OnTick(float deltaTime) override {
+    if ((_delay -= deltaTime) > 0 || Shop().screen->IsOffering()) return;
+    bool isSeen = _left < uiTimerShowTime;
+    _left -= deltaTime * (!isSeen && Shop().player->IsMoving() ? timerSlowdownOnActivePlayer : 1);
+    auto& timer = *Shop().screen->interstitialTimer;
+    isSeen ? timer.ShowImmediately() : timer.HideImmediately();
+    if (isSeen) timer.SetProgress(std::max(_left, 0.f), uiTimerShowTime);
+    if (_left <= 0) {
+      _left = interstitialCooldownSeconds;
+      OmbKitWrapper::AsyncShowInterstitial(interstitialKey, Token()).Forget();
+    }
+    _saved.State.SecondsToInterstitialShow = _left;
+    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
+                       std::string(SaverKeys::IdlerInterstitialControllerState) + "Main");
+  }
+  void OnDispose() override { Shop().screen->interstitialTimer->HideImmediately(); }
+
+  float interstitialCooldownSeconds = 180, timerDelayOnFirstIdlerEnter = 60,
+        timerSlowdownOnActivePlayer = 0.5f, uiTimerShowTime = 5, minSecondsToInterstitialShowOnLoadIdler = 30;
+  ToolKit::InterstitialKey interstitialKey;
+  FIELDS(interstitialCooldownSeconds, timerDelayOnFirstIdlerEnter, timerSlowdownOnActivePlayer,
+         uiTimerShowTime, minSecondsToInterstitialShowOnLoadIdler, interstitialKey)
+  float _left = 0, _delay = 0;
+  Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerInterstitialControllerState};
+};
+static const NamedComponent<InterstitialTimer> interstitialTimer("Idle.InterstitialTimer");
+
+}  // namespace Vadirivu::Idler

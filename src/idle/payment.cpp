@@ -1,0 +1,98 @@
+#include "idle/shop.h"
+
+// What is bought with hammers and dollars, and what comes for sale then.
+
+namespace Vadirivu::Idler {
+
+/// How much flies at once: by what is still to be paid.
+static int RemoveMaxAllowedValue(int rest) {
+  int chunk = rest < 5    ? 1
+              : rest < 10 ? 2
+              : rest < 20 ? 4
+              : rest < 30 ? 6
+              : rest < 50 ? 7
+              : rest < 70 ? 8
+                          : 9;
+  return std::min(chunk, rest);
+}
+
+class Payment final : public Controller {
+  void OnInit() override { RunTick(); }
+
+  void OnTick(float) override {
+    auto place = Shop().player->Place();
+    for (auto& building : Shop().buildings) {
+      bool pays = building->type != BuildingType::None && building->State() == BuildingState::Locked &&
+                  building->FirstZone().Meets(place, Ways::radius);
+      if (pays == _running.Has(building->id)) continue;
+      if (pays) {
+        Pay(*building, _running.Start(building->id)).Forget();
+      } else {
+        _running.End(building->id);
+      }
+    }
+  }
+
+  /// Price and purse are booked together, when a coin takes off. So nothing is lost or paid twice when he
+  /// leaves.
+  Task<> Pay(Building& building, CancellationToken token) {
+    co_await Delay(0.5f, token);
+    auto currency = PurseOf(building.Currency());
+    for (int rest = std::clamp(building.Price() - building.Paid(), 0, Purse::Get(currency)); rest > 0;) {
+      int chunk = RemoveMaxAllowedValue(rest);
+      if (!Purse::Pay(currency, chunk)) break;
+      rest -= chunk;
+      building.AddPaid(chunk);
+      Shop().SaveSoon();
+      Send(building, chunk, Token()).Forget();
+      co_await Delay(0.1f, token);
+    }
+  }
+
+  Task<> Send(Building& building, int amount, CancellationToken token) {
+    bool isHammer = building.Currency() == CurrencyType::Hammer;
+    auto& coin = Shop().items->Create(isHammer ? ProductType::Hammer : ProductType::Money,
+                                      Shop().player->hold->Position());
+    co_await Shop().items->FlyAway(coin, building.Sign(), MoveType::MoneyPlayerBuilding, std::move(token));
+    Haptics::Play(HapticType::MediumImpact);
+    Sound::PlaySound(isHammer ? SoundType::IdlerThrowHammers : SoundType::IdlerThrowDollars);
+    building.Landed(amount);
+  }
+
+  Subscriptions<int> _running{Token()};
+};
+static const NamedComponent<Payment> payment("Idle.Payment");
+
+/// Each thing that is bought brings the next.
+class ContentUnlocker final : public Controller {
+  void OnInit() override {
+    auto& data = Shop().Numbers().dataContainer;
+    Shop().Find(data.startBuildingID).Show();
+    for (auto& building : Shop().buildings)
+      building->Unlocked.Subscribe(Token(), [this, building] {
+        bool isSpawner = building->type == BuildingType::Spawner;
+        Sound::PlaySound(isSpawner ? SoundType::IdlerUnlockRubberSpawner : SoundType::IdlerUnlockBuilding);
+        Haptics::Play(HapticType::Success);
+        Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
+        ShowNext(building->id);
+        Shop().SaveSoon();
+      });
+    // Whoever left while the last coins flew, gets it now.
+    for (auto& building : Shop().buildings) {
+      if (!building->IsUnlocked()) continue;
+      if (SavedStateOf(building->id) == BuildingState::Locked) {
+        building->Write();
+        Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
+      }
+      ShowNext(building->id);
+    }
+  }
+  void ShowNext(int building) {
+    for (auto& content : Shop().Numbers().dataContainer.contentUnlockQueue)
+      if (content.onBuildingUnlocked == building)
+        for (int next : content.buildingsToShow) Shop().Find(next).Show();
+  }
+};
+static const NamedComponent<ContentUnlocker> contentUnlocker("Idle.ContentUnlocker");
+
+}  // namespace Vadirivu::Idler

@@ -1,0 +1,119 @@
+#include "idle/screen.h"
+
+#include <fmt/format.h>
+
+#include "engine/ui/canvas.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::Idler {
+
+void IdlerScreen::OnInit() {
+  exitButton->Init();
+  interstitialTimer->Init();
+  joystick->Init();
+  for (View* part :
+       std::initializer_list<View*>{&*background, &*popup, &*timer, &*rewardButton, &*closeButton})
+    part->Init();
+  for (auto& [name, boost] : boosts) boost->Init();
+  tutorialJoystick->SetActive(false);
+}
+
+static Task<> CancelWhenGone(std::function<bool()> isThere, CancellationSource& visit) {
+  co_await WaitUntil([&] { return !isThere(); }, visit.Token());
+  visit.Cancel();
+}
+
+Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token) {
+  if (_isOffering) co_return false;
+  _isOffering = true;
+  struct Closing {
+    ~Closing() { screen.CloseOffer(); }
+    IdlerScreen& screen;
+  } closing{*this};
+
+  title->text = OmbKitWrapper::GetLocalizedString(offer.title);
+  auto text = OmbKitWrapper::GetLocalizedString(offer.description);
+  if (auto place = text.find('^'); place != text.npos) text.replace(place, 1, offer.value);
+  description->text = text;
+  icon->sprite = offer.icon;
+  offer.seconds > 0 ? timer->ShowImmediately() : timer->HideImmediately();
+  timerText->text = fmt::format("{} MIN", offer.seconds / 60);
+  rewardButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(offer.placement);
+  rewardButton->StartBlinkIfAdsReady().StartCheckAds();
+  Sound::PlaySound(SoundType::IdlerBonusItemPopupShow);
+  exitButton->Hide();
+  background->Show();
+  popup->Show();
+  closeButton->ShowImmediatelySafe();
+  rewardButton->ShowImmediatelySafe();
+  bool wantsIt = false;
+  try {
+    CancellationSource visit(token);
+    CancelWhenGone(std::move(isThere), visit).Forget();
+    wantsIt = co_await UIHelper::AsyncWaitForClick(visit.Token(), *rewardButton, *closeButton) == 0;
+  } catch (const Engine::Cancelled&) {
+    token.ThrowIfCancelled();
+  }
+  if (!wantsIt) co_return false;
+  co_return co_await OmbKitWrapper::AsyncShowRewarded(offer.placement, token);
+}
+
+void IdlerScreen::CloseOffer() {
+  if (HasEnded()) return;
+  _isOffering = false;
+  rewardButton->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+  popup->Hide();
+  background->Hide();
+  exitButton->Show();
+}
+
+void IdlerScreen::ShowBoost(const std::string& name, float seconds) {
+  auto* boost = boosts.Find(name);
+  if (!boost) return;
+  bool isShown = seconds >= 0;
+  if (isShown) {
+    int left = static_cast<int>(std::ceil(seconds));
+    (*boost)->Object().Find("Time")->Get<Engine::Label>().text =
+        fmt::format("{:02}:{:02}", left / 60 % 60, left % 60);
+  }
+  if (isShown == (*boost)->IsVisible()) return;
+  isShown ? (*boost)->Show() : (*boost)->Hide();
+  ArrangeBoosts();
+}
+
+void IdlerScreen::ArrangeBoosts() {
+  float height = 0;
+  for (auto& [name, boost] : boosts) {
+    if (!boost->IsVisible()) continue;
+    auto& rect = *boost->Rect;
+    Engine::TweenTo([&rect] { return rect.AnchoredPosition(); },
+                    [&rect](Vector2 place) { rect.SetAnchoredPosition(place); },
+                    Vector2(rect.AnchoredPosition().x, height), 0.25f)
+        .SetTarget(rect);
+    height -= 124;
+  }
+}
+
+/// It comes up under the thumb, wherever that lands.
+class FloatingJoystick final : public Joystick {
+  void PointerDown(const Engine::PointerEvent& event) override {
+    if (!background->Object().IsActive()) {
+      auto& area = Object().Get<Engine::Rectangle>();
+      Vector2 place;
+      if (Engine::Canvas::Of(Object()).ToLocal(area, event.position, place))
+        background->SetAnchoredPosition(place - area.Inside().Center());
+      ShowView();
+    }
+    Joystick::PointerDown(event);
+  }
+  void PointerUp(const Engine::PointerEvent& event) override {
+    Joystick::PointerUp(event);
+    if (Direction() == Vector2(0)) HideView();
+  }
+};
+static const NamedComponent<FloatingJoystick> floatingJoystick("Idle.Joystick");
+
+static const NamedComponent<IdlerScreen> screen("Idle.Screen");
+
+}  // namespace Vadirivu::Idler

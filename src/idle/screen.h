@@ -1,0 +1,56 @@
+#pragma once
+
+#include "idle/goods.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/joystick.h"
+#include "ui/widgets/progress_bars.h"
+
+namespace Vadirivu::Idler {
+
+/// What is offered for a film: somebody who helps, or something that does.
+struct Offer {
+  std::string title, description;  // texts of the publisher; "^" in the second is `value`
+  std::string value;
+  Engine::Sprite icon;
+  int seconds = 0;  // that it lasts; 0 tells nothing
+  std::string placement;
+};
+
+/// Over the shop. Whoever shows a part of it, hides it again.
+class IdlerScreen final : public ScreenView {
+ public:
+  Ref<ButtonView> exitButton;
+  Ref<Vadirivu::Joystick> joystick;
+  Ref<SceneObject> tutorialJoystick;
+  Ref<UITimer> interstitialTimer;
+  /// By the name of what helps: "Bag", "WorkerRed". The visible ones stand in a column.
+  ListedDictionary<std::string, Ref<View>> boosts;
+
+  /// True when the player has seen the film to its end. One at a time; it closes on every way out, also when
+  /// he doesn't stand there any more.
+  Task<bool> AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token);
+  bool IsOffering() const { return _isOffering; }
+  /// How long something still helps; below 0 it is over.
+  void ShowBoost(const std::string& name, float seconds);
+
+  FIELDS_OF(ScreenView, exitButton, joystick, tutorialJoystick, interstitialTimer, boosts, background, popup,
+            title, description, icon, timer, timerText, rewardButton, closeButton)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  void CloseOffer();
+  void ArrangeBoosts();
+
+  Ref<View> background, popup;
+  Ref<Engine::Label> title, description, timerText;
+  Ref<Engine::Image> icon;
+  Ref<View> timer;
+  Ref<AdsButton> rewardButton;
+  Ref<ButtonView> closeButton;
+  bool _isOffering = false;
+};
+
+}  // namespace Vadirivu::Idler

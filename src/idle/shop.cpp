@@ -1,0 +1,128 @@
+#include "idle/shop.h"
+
+namespace Vadirivu::Idler {
+
+void Shop::OnInit() {
+  info = Info::Get();
+  screen = UIMain::Get().GetWindow<IdlerScreen>();
+  std::vector<Area> bodies;
+  for (auto& [id, type] : Numbers().dataContainer.buildingIDToType)
+    if (Area body(Numbers().plan.SiteOf(id).body); !body.IsEmpty()) bodies.push_back(body);
+  for (auto& section : Numbers().plan.sections)
+    for (auto& [name, place] : Numbers().plan.scenery) {
+      bodies.emplace_back(place);
+      bodies.back().middle.y += section.z;
+    }
+  ways.emplace(Numbers().plan, bodies);
+  CreateBuildings();
+  player = CreatePerson(CharacterType::Player, Points("Player").at(0));
+  for (auto& controller : controllers) controller->Init({*this});
+  RunTick();
+}
+
+void Shop::CreateBuildings() {
+  for (auto& [id, type] : Numbers().dataContainer.buildingIDToType) {
+    auto* model = buildingTemplates.Find(type);
+    if (!model) {
+      LogError("there is no building of the kind {}", static_cast<int>(type));
+      continue;
+    }
+    const SectionData* section;
+    Numbers().plan.SiteOf(id, &section);
+    auto& building = model->Clone(Object());
+    building.Setup(id, Numbers(), *items, section ? section->paint : Engine::Shared<Engine::Material>(),
+                   signTemplate.Clone(Object()));
+    buildings.push_back(building);
+    for (auto& [holderID, holder] : building.holders)
+      holder.Changed.Subscribe(Token(), [this, key = std::pair(id, holderID)] {
+        _changed.insert(key);
+        SaveSoon();
+      });
+  }
+}
+
+Building& Shop::Find(int id) const {
+  for (auto& building : buildings)
+    if (building->id == id) return *building;
+  return None<Building>();
+}
+Building& Shop::Find(BuildingType type, ProductType gives) const {
+  for (auto& building : buildings)
+    if (building->type == type && building->gives == gives) return *building;
+  LogError("cant find {} with give product of type: {}", static_cast<int>(type), static_cast<int>(gives));
+  return None<Building>();
+}
+std::vector<Vector2> Shop::Points(const std::string& name) const {
+  auto* points = Numbers().plan.points.Find(name);
+  if (points && !points->empty()) return *points;
+  LogError("the toy shop has no point \"{}\"", name);
+  return {Vector2(0)};
+}
+
+Person& Shop::CreatePerson(CharacterType type, const Vector2& place) {
+  auto& store = _store[type];
+  if (store.empty()) {
+    auto& model = type == CharacterType::Player     ? playerTemplate
+                  : type == CharacterType::Customer ? customerTemplate
+                                                    : staffTemplate;
+    auto& person = model.Clone(Object());
+    auto& settings = Numbers().settings;
+    person.Setup({type, settings.speeds.Get(type), settings.stacks.Get(type), settings.rotateDuration},
+                 *items, *ways);
+    store.push_back(person);
+  }
+  Ref person = store.back();
+  store.pop_back();
+  person->Warp(place);
+  person->Object().SetActive(true);
+  people.push_back(person);
+  PersonCreated.Raise(*person);
+  return *person;
+}
+
+void Shop::RemovePerson(Person& person) {
+  person.stack->Clear();
+  if (person.box) {
+    person.box->products->Clear();
+    person.box->Object().SetParent(Object());
+    person.box->Object().SetActive(false);
+    _boxes.push_back(std::exchange(person.box, {}));
+  }
+  person.board->Hide();
+  person.Object().SetActive(false);
+  std::erase_if(people, [&](auto& other) { return other == person; });
+  _store[person.type].push_back(person);
+}
+
+Box& Shop::CreateBox(const Vector3& place) {
+  Ref<Box> box;
+  if (_boxes.empty()) {
+    box = boxTemplate.Clone(Object());
+  } else {
+    box = _boxes.back();
+    _boxes.pop_back();
+  }
+  box->Object().SetActive(true);
+  box->Object().transform.SetPosition(place);
+  box->Object().transform.SetRotation({1, 0, 0, 0});
+  box->Setup(*items, Numbers().settings.boxCapacity);
+  return *box;
+}
+
+void Shop::OnTick(float deltaTime) {
+  for (std::size_t i = 0; i < people.size(); ++i) people[i]->Tick(deltaTime);
+  items->Tick(deltaTime);
+  if ((_sinceSave += deltaTime) < 1 || !_isUnsaved) return;
+  Save();
+}
+
+void Shop::Save() {
+  _sinceSave = 0;
+  _isUnsaved = false;
+  for (auto& [building, holder] : std::exchange(_changed, {})) Find(building).WriteHolder(holder);
+  SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Save();
+}
+
+static const NamedComponent<Shop> shop("Idle.Shop");
+
+}  // namespace Vadirivu::Idler

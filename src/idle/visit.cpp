@@ -1,0 +1,120 @@
+#include "engine/core/failure.h"
+#include "idle/shop.h"
+#include "services/progress/info.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
+#include "shell/loops.h"
+#include "stage/camera/camera.h"
+#include "stage/light/light.h"
+#include "ui/hud/game_hud.h"
+#include "ui/splash/splash.h"
+
+namespace Vadirivu::Idler {
+
+/// Outside of the shop, too, the player sees his hammers beside his gems, once he has had some.
+class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
+  void OnInit() override {
+    if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>().IdlerVersion < 1) return;
+    auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+    gems.ObserveShow.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Show(); }); });
+    gems.ObserveShowImmediately.Subscribe(Token(), [] { Follow(&View::ShowImmediatelySafe); });
+    gems.ObserveHide.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Hide(); }); });
+    gems.ObserveHideImmediately.Subscribe(Token(), [] { Follow(&View::HideImmediatelySafe); });
+  }
+  template <class Change>
+  static void Follow(Change change) {
+    auto& hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
+    bool hadSome = Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0;
+    if (!isInside && (hadSome || hammers.IsVisible())) std::invoke(change, hammers);
+  }
+
+ public:
+  static inline bool isInside = false;
+};
+static const NamedComponent<HammersBesideGems> hammersBesideGems("Idle.HammersBesideGems");
+
+/// A visit to the toy shop, from the map and back. However it ends, the player finds the map as he left it.
+class ToyShopVisit final : public Loop {
+  struct Counter {
+    View* view;
+    bool wasVisible;
+  };
+
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
+    Info::Get().AddLoad();
+    co_await hud.splashView->Show().WaitForEnd(t);
+    Enter(hud, screen);
+    hud.splashView->Hide();
+    co_await screen.exitButton->AsyncWaitForClick(t);
+    co_await hud.splashView->Show().WaitForEnd(t);
+  }
+
+  void Enter(HUD& hud, IdlerScreen& screen) {
+    _start = Engine::FrameLoop::Get().UnscaledNow();
+    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    OmbKitWrapper::TrackEvent(opened, progress.CurrentLevelNumber);
+    auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
+    HammersBesideGems::isInside = true;
+    for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _counters.push_back({view, view->IsVisible()});
+    auto& gameHud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
+    _counters.push_back({&gameHud, gameHud.IsVisible()});
+    hud.GemCounter().HideImmediately();
+    gameHud.HideImmediately();
+    dollars.ShowImmediatelySafe();
+    hammers.ShowImmediatelySafe();
+    SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Deactivate();
+    SharedData::DI().Resolve<Shared::Light::IProcessor>().Deactivate();
+    Sound::Switch(SoundType::BackgroundMusic, music);
+    _world = scene.Clone(Object());
+    _world->Get<Shop>().Init();
+    screen.ShowImmediatelySafe();
+    screen.exitButton->ShowImmediatelySafe();
+    TrackUnlocks(_world->Get<Shop>());
+  }
+
+  void TrackUnlocks(const Shop& shop) {
+    int place = 0;
+    for (int id : shop.Numbers().dataContainer.GetBuildingsUnlockQueue()) {
+      ++place;
+      shop.Find(id).Unlocked.Subscribe(CancellationToken(),
+                                       [this, place] { OmbKitWrapper::TrackEvent(buildingUnlocked, place); });
+    }
+  }
+
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
+    auto& hud = UIMain::Get().GetWindow<HUD>();
+    if (_world) {
+      if (auto* shop = _world->TryGet<Shop>()) shop->Save();
+      _world->Destroy();
+      _world = {};
+      Sound::Switch(SoundType::BackgroundMusic, musicOutside);
+      OmbKitWrapper::TrackEvent(closed, static_cast<int>(Engine::FrameLoop::Get().UnscaledNow() - _start));
+    }
+    auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
+    screen.exitButton->HideImmediatelySafe();
+    screen.HideImmediatelySafe();
+    if (!_counters.empty()) {
+      SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Activate();
+      SharedData::DI().Resolve<Shared::Light::IProcessor>().Activate();
+    }
+    for (auto& [view, wasVisible] : std::exchange(_counters, {}))
+      wasVisible ? view->ShowImmediatelySafe() : view->HideImmediatelySafe();
+    HammersBesideGems::isInside = false;
+    hud.splashView->Hide();
+    co_return;
+  }
+
+  Template<> scene;
+  ToolKit::EventKey opened, closed, buildingUnlocked;
+  int music = 2, musicOutside = 0;
+  FIELDS(scene, opened, closed, buildingUnlocked, music, musicOutside)
+
+  Ref<SceneObject> _world;
+  std::vector<Counter> _counters;  // and screens, as they were before
+  double _start = 0;
+};
+static const NamedComponent<ToyShopVisit> visit("Idle.Visit");
+
+}  // namespace Vadirivu::Idler

@@ -1,0 +1,225 @@
+#include "engine/core/failure.h"
+#include "puzzle/hud/hud.h"
+#include "services/progress/converter.h"
+#include "services/progress/wardrobe.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "shell/main_loop.h"
+#include "ui/splash/splash.h"
+#include "ui/views/input_manager.h"
+#include "ui/widgets/ui_settings.h"
+
+// The ways from the map, or from a level that hasn't begun, to everything else.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+using namespace Tornquil::RemoteConfig;
+
+enum class MenuButtonType { Shop, Quests, Album, Challenges, SpecialEvent };
+VALUES(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
+
+/// When a menu goes away: with the map, at the player's first move, or at the first touch of a prompt.
+enum class MenuEnd { Never, Move, Tap };
+VALUES(MenuEnd, Never, Move, Tap)
+
+struct MenuButton {
+  MenuButtonType button{};
+  ID opens;                // a loop, which ends when its screen is closed; without it there is no button
+  bool isForPlay = false;  // what is chosen there is played next. Else only what fails there ends the menu
+  ToolKit::EventKey event;
+  FIELDS(button, opens, isForPlay, event)
+};
+
+static IAsyncLoop& FindLoop(const ID& id) {
+  return SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(id);
+}
+
+static ButtonView& ViewOf(MenuButtonType button) {
+  auto& hud = Hud();
+  switch (button) {
+    case MenuButtonType::Shop:
+      return *hud.ShopBtn;
+    case MenuButtonType::Quests:
+      return *hud.QuestButton;
+    case MenuButtonType::Album:
+      return *hud.CollectionsBtn;
+    case MenuButtonType::Challenges:
+      return *hud.ChallengeBtn;
+    case MenuButtonType::SpecialEvent:
+      break;
+  }
+  return *hud.SpecialEventBtn;
+}
+
+/// Skins that were won, but not taken.
+static bool HasNewInShop() {
+  auto& tabs = Vadirivu::UI::UISettings::I().GetShopTabPresets(Config().ShopVersion);
+  return std::ranges::any_of(tabs, [](auto& tab) {
+    return std::ranges::any_of(tab.skins, [&](int skin) {
+      return Wardrobe::Get(tab.collection, skin) == Wardrobe::State::ReadyToUnlock;
+    });
+  });
+}
+
+static bool HasOpenChallenge() {
+  return std::ranges::any_of(Puzzle().info->ChallengeIDs(), [](int id) {
+    return Saver().Deserialize<int>(SaverKeys::GetChallengeStateKey(id)) != 0;
+  });
+}
+
+/// What is special about the levels that this place still holds.
+static std::vector<LevelIconType> GetLevelIcons(int first, int count, int current) {
+  using enum LevelIconType;
+  static constexpr std::pair<LevelFlags, LevelIconType> kinds[]{
+      {LevelFlags::Gem, Gem},
+      {LevelFlags::Long, Long},
+      {LevelFlags::ColoredPins, ColoredPins},
+      {LevelFlags::ColorZones, ColorZones},
+      {LevelFlags::BlackHoles, BlackHole},
+      {LevelFlags::Gates, Gates},
+      {LevelFlags::Picture, BGPicture},
+      {LevelFlags::Majong, Challenge},
+      {LevelFlags::BlockedPins, BlockedPins},
+  };
+  std::vector<LevelIconType> icons;
+  for (int level = first; level < first + count; ++level) {
+    auto flags = Puzzle().converter->level->ToFlags(level).value_or(LevelFlags::None);
+    auto* kind = std::ranges::find_if(kinds, [&](auto& kind) { return Has(flags, kind.first); });
+    icons.push_back(level < current || kind == std::end(kinds) ? None : kind->second);
+  }
+  return icons;
+}
+
+class Menu final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    ShowInLoop(*Hud().SettingsPanel);  // it stays
+    bool isOver = until != MenuEnd::Never && IsLevel(LevelFlags::Tutorial);
+    if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;
+    if (until == MenuEnd::Never) {
+      ShowInLoop(Counters().GemCounter());  // what comes then needs it, too
+    } else {
+      ShowUntil(Counters().GemCounter(), t);
+    }
+
+    CancellationSource open(t);
+    if (until != MenuEnd::Never) ShowLevel(t, open.Token());
+    for (auto& loop : beside) {
+      FindLoop(loop).AsyncRun().Forget();
+      open.Token().OnCancel([loop] { FindLoop(loop).Fail(); });
+    }
+    ServeButtons(open.Token()).Forget();
+    co_await WaitForEnd(t);
+    if (until == MenuEnd::Never) co_return;
+    open.Cancel();
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+    HideInLoop(*Hud().LevelCounter);
+    co_await WaitForLastBand(t);
+  }
+
+  Task<> WaitForEnd(CancellationToken t) const {
+    if (until == MenuEnd::Tap) {
+      CancellationSource prompt(t);
+      auto& area = *Hud().firstClickHandler;
+      ShowUntil(area, prompt.Token());
+      co_await area.AsyncWaitForClick(t);
+    } else {
+      co_await WaitUntil([this] { return until == MenuEnd::Move && PlayedLevel::Current().HasMoved(); }, t);
+    }
+  }
+
+  void ShowLevel(const CancellationToken& level, const CancellationToken& menu) const {
+    int number = Puzzle().info->CurrentLevelNumber;
+    auto& converter = *Puzzle().converter;
+    int count = converter.level->ToSettingLength(number),
+        index = converter.level->ToSettingAbsoluteProgress(number);
+    Hud()
+        .GameSettingsBar->SetupCurrentSetting(converter.level->ToSettingEnvironmentID(number))
+        .SetupNextSetting(converter.level->ToNextSettingEnvironmentID(number))
+        .SetupLevelsCount(count)
+        .SetupLevelIcons(GetLevelIcons(number - index, count, number))
+        .SetupLevelProgress(index);
+    Hud().LevelCounter->SetupValue(number);
+    bool isRankShown = Config().PlayerRanks == 1;
+    ShowUntil(*Hud().LevelCounter, until == MenuEnd::Tap || isRankShown ? menu : level);
+    if (until == MenuEnd::Tap) {
+      Hud().Vignette->SetupColor(
+          converter.environment->ToVignetteColor(converter.level->ToEnvironmentID(number)));
+      ShowUntil(*Hud().Vignette, menu);
+      ShowUntil(*Hud().TapToPlay, menu);
+    } else {
+      ShowUntil(*Hud().GameSettingsBar, menu);
+    }
+  }
+
+  /// One after the other: two that are pressed together open one screen.
+  Task<> ServeButtons(CancellationToken t) {
+    std::vector<MenuButton> shown;
+    std::vector<ToolKit::IAsyncClickable*> views;
+    for (auto& button : buttons) {
+      if (FindLoop(button.opens).GetID() != button.opens) continue;
+      shown.push_back(button);
+      views.push_back(&ViewOf(button.button));
+      if (CanShow(button.button)) ShowUntil(ViewOf(button.button), t);
+    }
+    if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
+    SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
+
+    if (opensShop && IsShopDue())
+      for (auto& button : shown)
+        if (button.button == MenuButtonType::Shop) co_await Open(button, t);
+    for (;;) {
+      auto& pressed = shown[static_cast<std::size_t>(co_await UIHelper::AsyncWaitForClick(t, views))];
+      if (pressed.event.key != ID()) OmbKitWrapper::TrackEvent(pressed.event);
+      co_await Open(pressed, t);
+    }
+  }
+
+  bool CanShow(MenuButtonType button) const {
+    if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
+    if (button == MenuButtonType::Album) return RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
+    if (button != MenuButtonType::Challenges) return true;
+    bool isOpen = HasOpenChallenge();
+    Hud().ChallengeBtn->SetInteractable(isOpen);
+    return isOpen || until == MenuEnd::Tap || Config().MainMenuV1ChallengesBtnVersion != 0;
+  }
+
+  static bool IsShopDue() {
+    auto& info = *Puzzle().info;
+    return info.IsFirstTimeLevelPass() &&
+           RemoteConfigExtensions::CanDisplay(Config().ShowShopPeriods, info.CurrentLevelNumber);
+  }
+
+  /// Until its screen is closed, nobody touches what lies below. It ends with the menu.
+  Task<> Open(MenuButton button, CancellationToken t) {
+    InputBlock block;
+    Ref screen = FindLoop(button.opens);
+    struct Ending {
+      ~Ending() { token.Forget(id); }
+      CancellationToken token;
+      int id;
+    } ending{t, t.OnCancel([screen] { screen->Fail(); })};
+    auto result = LoopResult::Exception;
+    try {
+      result = co_await screen->AsyncRun();
+    } catch (const Engine::Cancelled&) {
+    } catch (...) {
+      LogError("the screen {} has broken off: {}", button.opens.Name(), Engine::CaughtFailure());
+    }
+    t.ThrowIfCancelled();
+    SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
+    if (result != (button.isForPlay ? LoopResult::Success : LoopResult::Failed)) co_return;
+    if (button.isForPlay) {
+      ShowUntil(*Counters().splashView, InternalToken());
+      co_await Counters().splashView->Show().WaitForEnd(t);
+    }
+    Fail();
+  }
+
+  std::vector<MenuButton> buttons;
+  std::vector<ID> beside;  // loops that come and go with the menu
+  MenuEnd until = MenuEnd::Never;
+  bool opensShop = false;  // by itself, when it is time for it
+  FIELDS(buttons, beside, until, opensShop)
+};
+static const NamedComponent<Menu> menu("Map.Buttons");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

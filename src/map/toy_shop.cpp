@@ -1,0 +1,97 @@
+#include "services/progress/toy_shop.h"
+
+#include "puzzle/hud/hud.h"
+#include "services/progress/purse.h"
+#include "services/saving/state_save_loader.h"
+#include "shell/main_loop.h"
+#include "ui/views/input_manager.h"
+#include "ui/widgets/tutorial_hands.h"
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// The way to the toy shop, beside the other buttons of the map. The first time a hand points at it.
+class OfferToyShop final : public Loop {
+  struct State final : ToolKit::StateBase {
+    int LastTimeExitIdlerWithHammersCount = 0;
+    int Version() const override { return 0; }
+    void OnReset() override { LastTimeExitIdlerWithHammersCount = 0; }
+    STATE_FIELDS(LastTimeExitIdlerWithHammersCount)
+  };
+
+  void OnInit() override { _saved.LoadState(); }
+
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& variants = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
+    if (variants.IdlerVersion < 1 || Shop().GetID() != opens) co_return;
+    Button().ShowImmediately();
+    CancellationToken(t).OnCancel([] { Button().HideImmediately(); });
+    bool isNew = Info().CanShowIdlerEnterTutorial();
+    bool isOpen = isNew || Saver().Deserialize<int>(SaverKeys::IdlerLoadsCount) > 0;
+    Button().SetInteractable(isOpen);
+    if (isNew) Teach(t).Forget();
+    while (isOpen) {
+      ShowDot();
+      co_await Button().AsyncWaitForClick(t);
+      _saved.SaveState();
+      {
+        InputBlock block;
+        co_await Shop().AsyncRun();
+      }
+      _saved.State.LastTimeExitIdlerWithHammersCount = Purse::Get(Currency::Hammers);
+    }
+    co_await WaitUntil([] { return false; }, t);
+  }
+
+  /// He has hammers that he hasn't seen there, and something is worth them.
+  void ShowDot() const {
+    int hammers = Purse::Get(Currency::Hammers);
+    bool isShown = hammers >= 1 && hammers != _saved.State.LastTimeExitIdlerWithHammersCount &&
+                   Info().IsCurrentUnlockingBuildingSpawner();
+    auto& dot = *Hud().IdlerButtonRedDot;
+    isShown ? dot.ShowImmediately() : dot.HideImmediately();
+  }
+
+  /// All but the button is dark, until he is there.
+  static Task<> Teach(CancellationToken t) {
+    /// Stands in front of everything, and goes back to its place.
+    struct Lifted {
+      explicit Lifted(SceneObject& object) : object(object), parent(*object.Parent()), place(object.Place()) {
+        object.SetParent(*Hud().Foreground);
+      }
+      ~Lifted() {
+        if (!object || !parent) return;
+        object->SetParent(*parent);
+        object->SetPlace(place);
+      }
+      Ref<SceneObject> object, parent;
+      int place;
+    };
+    Lifted dark(Hud().backgroundFill->Object()), button(Button().Object());
+    auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;
+    CancellationSource taught(t);
+    taught.Token().OnCancel([&hand] {
+      Hud().backgroundFill->HideImmediately();
+      hand.HideImmediately();
+    });
+    Hud().backgroundFill->ShowImmediately();
+    Hud().backgroundFill->Image().color.a = 0.65f;
+    UIMain::Get().GetWindow<TutorialHands>().ShowImmediatelySafe();
+    hand.SetGlobalPositionXY(Hud().IdlerButtonTutorialClickPoint->Center());
+    hand.ShowImmediately();
+    co_await WaitUntil([] { return Shop().IsActive(); }, t);
+  }
+
+  static IAsyncLoop& Shop() {
+    return SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(opens);
+  }
+  static const Idler::Game::Info::IProcessor& Info() {
+    return SharedData::DI().TryResolve<Idler::Game::Info::IProcessor>();
+  }
+  static ButtonView& Button() { return *Hud().IdlerButton; }
+
+  static inline const ID opens{"ToyShop"};
+  Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerButtonControllerState};
+};
+static const NamedComponent<OfferToyShop> offerToyShop("Map.ToyShop");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

@@ -1,0 +1,261 @@
+#include "older/challenge/challenge.h"
+
+#include "band_challenge/visit/request.h"
+#include "older/data/counters.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
+
+namespace Vadirivu::Older {
+
+using RubberChallenge::InputManager, RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::phase;
+
+static Sprocklet::Camera::IProcessor& CameraRig() {
+  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+}
+
+namespace {
+
+/// Ends something on every way out, unless the whole game is gone.
+class Ending {
+ public:
+  Ending(Ref<RubberChallenge::Gameplay> stage, std::function<void()> end) : _stage(std::move(stage)), _end(std::move(end)) {}
+  Ending(const Ending&) = delete;
+  ~Ending() {
+    if (_stage) _end();
+  }
+
+ private:
+  Ref<RubberChallenge::Gameplay> _stage;
+  std::function<void()> _end;
+};
+
+}  // namespace
+
+void Challenge::Init(std::vector<int> bandsOfLevels) {
+  _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels));
+  stage->Init();
+}
+
+Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
+  _progress->BeginVisit(level, isImmediate);
+  CancellationSource visit(token);
+  Enter();
+  Ending exit(stage, [this, &visit] {
+    visit.Cancel();
+    Exit();
+  });
+  screen->Show();
+  Sound::PlaySound(SoundType::RedadeShow);
+  if (_progress->IsOpen()) co_await Choose(visit.Token());
+  ShowThing();
+  stage->stack->HideImmediately();
+  stage->stack->Activate();
+  stage->stack->SetRubberCount(_progress->Carried());
+  stage->stack->Show();
+  co_await stage->Look(Stage::View::Item, visit.Token());
+  _progress->SetState(ChallengeState::IsStarted);
+  screen->PopupExplodeItText();
+  Count(visit.Token()).Forget();
+
+  for (;;) {
+    co_await Stretch(visit.Token());
+    if (_progress->IsFull()) break;
+    if (!co_await Offer(visit.Token())) {
+      _progress->SetState(ChallengeState::NotStarted);
+      co_return Outcome::Later;
+    }
+    stage->stack->AddRubber(_progress->Carried() - stage->FreeRubbersCount());
+    _progress->SetState(ChallengeState::IsStarted);
+  }
+  co_await Crush(visit.Token());
+  co_return Outcome::Burst;
+}
+
+void Challenge::Enter() {
+  stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+  stage->Activate();
+  for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
+}
+void Challenge::Exit() {
+  phase = "none";
+  screen->RubberCounter->HideImmediatelySafe();
+  screen->Hide();
+  scroll->HideImmediatelySafe();
+  offer->HideImmediatelySafe();
+  stage->Reset();
+  stage->ResetScaleAndPosition();
+}
+
+Item& Challenge::CreateItem(int index) {
+  auto& item = items.at(static_cast<std::size_t>(index)).Clone(stage->Object());
+  item.SetID(index);
+  return item;
+}
+
+/// All things in a row: the next new one can be taken, and those that have burst are ticked off.
+Task<> Challenge::Choose(CancellationToken token) {
+  auto& selector = *stage->itemSelector;
+  if (selector.Items().empty())
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) selector.AddItem(CreateItem(i));
+  selector.Activate();
+  selector.SetPositionImmediatly(static_cast<float>(_progress->Item()));
+  stage->stack->HideImmediately();
+  co_await stage->Look(Stage::View::Item, token);
+
+  CancellationSource choosing(token);
+  Ending end(stage, [this, &choosing, &selector] {
+    choosing.Cancel();
+    stage->Input().SetUse(InputManager::Use::Nothing);
+    selector.Deactivate();
+    for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete, &*scroll->InactiveBtn,
+                                                   &*scroll->GetBtn})
+      view->Hide();
+    scroll->Arrows->StopIdleAnim();
+  });
+  stage->Input().SetUse(InputManager::Use::Scroll);
+  phase = "scroll";
+  scroll->Show();
+  scroll->Arrows->Show();
+  scroll->Arrows->SetupIdleAnim();
+  auto refresh = [this, &selector] {
+    auto state = _progress->StateOf(selector.CurrentItemID());
+    auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
+    set(*scroll->GetBtn, state == ItemState::Locked);
+    set(*scroll->InactiveBtn, state != ItemState::Locked);
+    set(*scroll->ItemComplete, state == ItemState::Crashed);
+  };
+  refresh();
+  selector.PositionChanged.Subscribe(choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
+    if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
+  });
+  for (;;) {
+    int clicked = co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
+                                                       scroll->Arrows->Left(), scroll->Arrows->Right());
+    Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
+    if (clicked == 0) break;
+    if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
+    if (clicked == 2) selector.PreviousItem();
+    if (clicked == 3) selector.NextItem();
+  }
+  _progress->Choose(selector.CurrentItemID());
+  phase = "come";
+}
+
+/// With the bands that lie on it already.
+void Challenge::ShowThing() {
+  auto& item = CreateItem(_progress->Item());
+  item.SetRubbersNeedCount(_progress->Need());
+  stage->SetItem(item);
+  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  for (int i = 0; i < _progress->OnItem(); ++i) {
+    auto& band = rubber.Clone(item.Object());
+    band.SetRandomSkin();
+    item.AddRubberImmediate(band);
+  }
+  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
+  item.Bounce();
+}
+
+/// Ends when the thing is full, or nothing is left and all has landed: not when something was seen in passing.
+Task<> Challenge::Stretch(CancellationToken token) {
+  CancellationSource pass(token);
+  Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
+    _progress->Stretch(1);
+    screen->Announcers->ShowInSpawnPoint();
+  });
+  stage->Input().SetUse(InputManager::Use::Stretch);
+  phase = "stretch";
+  Ending stop(stage, [this] { stage->Input().SetUse(InputManager::Use::Nothing); });
+  co_await WaitUntil([this] { return _progress->IsFull() || stage->FreeRubbersCount() == 0; }, token);
+  stage->Input().SetUse(InputManager::Use::Nothing);
+  co_await WaitUntil([this] { return !Thing().IsAnimated(); }, token);
+}
+
+/// "7/12" over the thing.
+Task<> Challenge::Count(CancellationToken token) {
+  auto& counter = *screen->RubberCounter;
+  screen->PlaceRubberCounter(false);
+  counter.SetupMin(0).SetupMax(_progress->Need()).SetupStartImmediately(_progress->OnItem());
+  counter.Show();
+  while (!_progress->IsFull()) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    if (int count = std::min(_progress->OnItem(), _progress->Need()); count != counter.Value()) counter.SetupStart(count);
+  }
+}
+
+/// More bands, for a film or for gems.
+Task<bool> Challenge::Offer(CancellationToken token) {
+  static const std::string bandsFilm = "ad_rewarded_rubberchallengeaddrubbers", gemsFilm = "ad_rewarded_rubberchallengeaddgems";
+  bool forGems = ChallengeProgress::SellsForGems();
+  auto& film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
+  auto& buy = *offer->BuyBtn_CVersion;
+  CancellationSource open(token);
+  phase = "offer";
+  offer->C->SetActive(forGems);
+  screen->MoveRubberCounterUp();
+  offer->Show();
+  film.SetupAdsType(AdsType::Rewarded).SetupAdsKey(forGems ? gemsFilm : bandsFilm).StartCheckAds().StartBlinkIfAdsReady();
+  film.Show();
+  if (forGems) buy.Show();
+  DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());
+  Ending close(stage, [this, &open, &film, &buy] {
+    open.Cancel();
+    film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+    for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
+    screen->MoveRubberCounterDown();
+  });
+  for (;;) {
+    auto bands = "+" + std::to_string(_progress->OfferedBands());
+    film.SetupSign(forGems ? "+" + std::to_string(_progress->OfferedGems()) : bands);
+    buy.SetPurchaseText(bands).SetPriceText(std::to_string(ChallengeProgress::price));
+    Gems().Get() >= ChallengeProgress::price ? buy.ShowActive() : buy.ShowInactive();
+    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), film, buy, *offer->SkipBtn);
+    if (clicked == 2) {
+      Haptics::Play(HapticType::MediumImpact);
+      co_return false;
+    }
+    if (clicked == 1) {
+      if (!Gems().Pay(ChallengeProgress::price)) {
+        film.EnableAttention(1);
+        continue;
+      }
+      Gems().Save();
+    } else {
+      if (!co_await OmbKitWrapper::AsyncShowRewarded(forGems ? gemsFilm : bandsFilm, open.Token())) continue;
+      if (forGems) {
+        Gems().Add(_progress->OfferedGems());
+        Gems().Save();
+        _progress->CountReward();
+        continue;
+      }
+    }
+    _progress->TakeOffer();
+    Sound::PlaySound(SoundType::RedadeBuyRubbers);
+    co_return true;
+  }
+}
+
+/// It has burst and is saved before anybody sees it.
+Task<> Challenge::Crush(CancellationToken token) {
+  _progress->Burst();
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  Thing().Strain(0.55f);
+  co_await Delay(0.55f, token);
+  Sound::PlaySound(SoundType::RedadeWin);
+  Haptics::Play(HapticType::Success);
+  CameraRig().shake->Play();
+  Thing().Crush();
+  stage->blast->Play();
+  stage->stack->ThrowRubbersUp(1);
+  co_await stage->PlaySlowmotion(token);
+  Sound::PlaySound(SoundType::Congrats);
+  screen->Commendable->Show();
+  co_await Delay(1.2f, token);
+}
+
+static const NamedComponent<Challenge> challenge("Older.Challenge");
+
+}  // namespace Vadirivu::Older

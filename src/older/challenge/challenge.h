@@ -1,0 +1,45 @@
+#pragma once
+
+#include "band_challenge/screens/screens.h"
+#include "band_challenge/stage/input.h"
+#include "older/challenge/progress.h"
+
+namespace Vadirivu::Older {
+
+/// After a won level the player bursts a thing with the bands that he carries, on today's table. It stays as long as the game.
+class Challenge final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  enum class Outcome { Burst, Later };
+
+  void Init(std::vector<int> bandsOfLevels);
+  ChallengeProgress& Progress() { return *_progress; }
+
+  /// Until the thing bursts, or the player has enough.
+  Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
+
+  FIELDS(stage, items, screen, offer, scroll)
+
+ private:
+  using Stage = RubberChallenge::Gameplay;
+  RubberChallenge::Item& Thing() const { return stage->GetItem(); }
+  RubberChallenge::Item& CreateItem(int index);
+  void Enter();
+  void Exit();
+  Task<> Choose(CancellationToken token);
+  void ShowThing();
+  Task<> Stretch(CancellationToken token);
+  Task<> Count(CancellationToken token);
+  Task<bool> Offer(CancellationToken token);
+  Task<> Crush(CancellationToken token);
+
+  Ref<Stage> stage;
+  std::vector<Template<RubberChallenge::Item>> items;
+  Ref<RubberChallenge::RubberChallengeMain> screen;
+  Ref<RubberChallenge::RubberChallengeOffer> offer;
+  Ref<RubberChallenge::RubberChallengeScroll> scroll;
+
+  std::unique_ptr<ChallengeProgress> _progress;
+};
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,145 @@
+#include "older/challenge/progress.h"
+
+#include "engine/platform/preferences.h"
+
+namespace Vadirivu::Older {
+
+constexpr const char *stateKey = "CHALLENGE_STATE", *crashesKey = "CHALLENGE_CRASH_NUMBER",
+                     *crashedKey = "CHALLENGE_ITEM_CRASHED", *carriedKey = "STACK_RUBBER_DATA_COUNT",
+                     *shareKey = "CHALLENGE_SESSION_PROGRESS", *progressKey = "CHALLENGE_ITEM_PROGRESS",
+                     *onItemKey = "CHALLENGE_ITEM_RUBBERS_COUNT", *needKey = "CHALLENGE_ITEM_RUBBERS_NEED",
+                     *rewardsKey = "CHALLENGE_REWARDS_COUNT", *boughtKey = "CHALLENGE_RUBBERS_BUYED_COUNT";
+
+static ToolKit::ISaver& Saver() {
+  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+}
+static std::string ItemKey(int item) {
+  return "RUBBER_ITEM_" + std::to_string(item) + "_STATE";
+}
+
+int SumOfLevels(std::span<const int> levels, int from, int to) {
+  if (levels.empty()) return 0;
+  int size = static_cast<int>(levels.size()), sum = 0;
+  from = std::max(from, 0);
+  int first = from % size, last = std::max(to, from) % size;
+  for (int i = first;; i = (i + 1) % size) {
+    sum += levels[static_cast<std::size_t>(i)];
+    if (i == last) return sum;
+  }
+}
+
+ChallengeProgress::ChallengeProgress(int items, std::vector<int> levels)
+    : _items(items), _levels(std::move(levels)) {}
+
+void ChallengeProgress::BeginLevel(int level) {
+  auto& stored = Engine::Preferences::Get();
+  _carried = std::max(0, Saver().Deserialize<int>(carriedKey));
+  _crashes = Saver().Deserialize<int>(crashesKey);
+  _isCrashed = Saver().Deserialize<bool>(crashedKey);
+  _onItem = _isCrashed ? 0 : stored.Int(onItemKey);
+  _need = std::max(1, stored.Int(needKey));
+  _rewards = stored.Int(rewardsKey);
+  _bought = stored.Int(boughtKey);
+  FindItem();
+  if (_isCrashed || level == 0 || !stored.Has(needKey)) _need = NeedFrom(level);
+  if (std::exchange(_isCrashed, false)) Save();
+}
+
+/// The one that the player has taken, or else the next new one. When all have burst, the row begins anew.
+void ChallengeProgress::FindItem() {
+  auto find = [this](ItemState state) {
+    for (int i = 0; i < _items; ++i)
+      if (StateOf(i) == state) return i;
+    return -1;
+  };
+  if (find(ItemState::LockedHidden) < 0 && find(ItemState::Locked) < 0 && find(ItemState::Buyed) < 0)
+    for (int i = 0; i < _items; ++i) SetStateOf(i, ItemState::LockedHidden);
+  if (StateOf(0) == ItemState::LockedHidden) SetStateOf(0, ItemState::Buyed);
+  for (auto state : {ItemState::Buyed, ItemState::Locked, ItemState::LockedHidden})
+    if (int found = find(state); found >= 0) {
+      _item = found;
+      if (state == ItemState::LockedHidden) SetStateOf(found, ItemState::Locked);
+      return;
+    }
+  _item = 0;
+}
+
+int ChallengeProgress::NeedFrom(int level) const {
+  static constexpr int levelSum[] = {1, 3, 3, 5};
+  int need = SumOfLevels(_levels, level, level + levelSum[std::clamp(_crashes, 0, 3)] - 1);
+  if (TestsConfig::Is(TestType::C)) need += _carried + 10 * _crashes;
+  return std::max(1, need);
+}
+
+void ChallengeProgress::BeginVisit(int level, bool isImmediate) {
+  if (level == 0 && !isImmediate) _need = std::max(1, _carried);
+  if (State() != ChallengeState::IsStarted) SetState(IsOpen() ? ChallengeState::Scroll : ChallengeState::IsStarted);
+  Save();
+}
+
+ChallengeState ChallengeProgress::State() const {
+  return Saver().Deserialize<ChallengeState>(stateKey);
+}
+void ChallengeProgress::SetState(ChallengeState state) {
+  Saver().Serialize(state, stateKey);
+  Saver().Save();
+}
+ItemState ChallengeProgress::StateOf(int item) const {
+  return Saver().Deserialize<ItemState>(ItemKey(item));
+}
+void ChallengeProgress::SetStateOf(int item, ItemState state) {
+  Saver().Serialize(state, ItemKey(item));
+}
+
+void ChallengeProgress::Carry(int count) {
+  _carried = std::max(0, _carried + count);
+  Saver().Serialize(_carried, carriedKey);
+}
+void ChallengeProgress::Choose(int item) {
+  _item = std::clamp(item, 0, std::max(0, _items - 1));
+  SetStateOf(_item, ItemState::Buyed);
+  Save();
+}
+void ChallengeProgress::Stretch(int count) {
+  count = std::min(count, _carried);
+  _onItem += count;
+  Carry(-count);
+  Save();
+}
+
+void ChallengeProgress::Burst() {
+  if (std::exchange(_isCrashed, true)) return;
+  ++_crashes;
+  _rewards = _bought = 0;
+  if (!TestsConfig::Is(TestType::C)) _carried = 0;
+  SetStateOf(_item, ItemState::Crashed);
+  Saver().Serialize(ChallengeState::IsCompleted, stateKey);
+  Save();
+}
+
+int ChallengeProgress::OfferedBands() const {
+  if (SellsForGems()) return _bought * 5 + 10;
+  int missing = _need - _onItem - _carried;
+  return missing > 15 ? 10 : std::max(1, missing);
+}
+void ChallengeProgress::TakeOffer() {
+  _carried += OfferedBands();
+  ++_bought;
+  Save();
+}
+
+void ChallengeProgress::Save() const {
+  auto& stored = Engine::Preferences::Get();
+  Saver().Serialize(_carried, carriedKey);
+  Saver().Serialize(_crashes, crashesKey);
+  Saver().Serialize(_isCrashed, crashedKey);
+  stored.Set(shareKey, 1 / static_cast<float>(_need));
+  stored.Set(progressKey, std::min(1.f, static_cast<float>(_onItem) / static_cast<float>(_need)));
+  stored.Set(onItemKey, _onItem);
+  stored.Set(needKey, _need);
+  stored.Set(rewardsKey, _rewards);
+  stored.Set(boughtKey, _bought);
+  stored.Save();
+}
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <span>
+
+#include "older/data/test_group.h"
+#include "services/saving/saver.h"
+
+namespace Vadirivu::Older {
+
+enum class ChallengeState { NotInitialized, NotStarted, Scroll, IsStarted, IsCompleted };
+VALUES(ChallengeState, NotInitialized, NotStarted, Scroll, IsStarted, IsCompleted)
+SAVED_AS(ChallengeState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeState")
+enum class ItemState { LockedHidden, Locked, Buyed, Crashed };
+VALUES(ItemState, LockedHidden, Locked, Buyed, Crashed)
+SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
+
+/// How many bands the player carries, what they are to burst, and how far that is. What changes is saved at once, so a
+/// visit goes on where it was left.
+class ChallengeProgress {
+ public:
+  /// `levels` has the bands of each level; they come again after the last.
+  ChallengeProgress(int items, std::vector<int> levels);
+
+  /// At the start of each level: after a burst the next thing begins.
+  void BeginLevel(int level);
+  /// A level was won. In the first of all, what is carried is all that it takes.
+  void BeginVisit(int level, bool isImmediate);
+
+  ChallengeState State() const;
+  void SetState(ChallengeState state);
+
+  int Carried() const { return _carried; }
+  void Carry(int count);
+  int Item() const { return _item; }
+  ItemState StateOf(int item) const;
+  /// Takes it as the next one.
+  void Choose(int item);
+  /// The player still has to choose.
+  bool IsOpen() const { return StateOf(_item) != ItemState::Buyed; }
+
+  int OnItem() const { return _onItem; }
+  int Need() const { return _need; }
+  int Crashes() const { return _crashes; }
+  bool IsCrashed() const { return _isCrashed; }
+
+  /// From the player's hands to the thing.
+  void Stretch(int count);
+  bool IsFull() const { return _onItem >= _need; }
+  /// Once. What is left over is gone, but for some players.
+  void Burst();
+
+  static bool SellsForGems() { return TestsConfig::Get() >= TestType::C; }
+  static constexpr int price = 50;
+  int OfferedBands() const;
+  int OfferedGems() const { return _rewards * 10 + 30; }
+  void TakeOffer();
+  void CountReward() { ++_rewards, Save(); }
+
+  void Save() const;
+
+ private:
+  void SetStateOf(int item, ItemState state);
+  void FindItem();
+  int NeedFrom(int level) const;
+
+  int _items;
+  std::vector<int> _levels;
+  int _carried = 0, _item = 0, _onItem = 0, _need = 1, _crashes = 0, _rewards = 0, _bought = 0;
+  bool _isCrashed = false;
+};
+
+/// From one level to another, both included, in a list that begins anew after its end.
+int SumOfLevels(std::span<const int> levels, int from, int to);
+
+}  // namespace Vadirivu::Older

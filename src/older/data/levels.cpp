@@ -1,0 +1,36 @@
+#include "older/data/levels.h"
+
+#include "engine/platform/preferences.h"
+#include "puzzle/level/level_text.h"
+
+namespace Vadirivu::Older {
+
+const LevelEntry& LevelList::At(int number) const {
+  static const LevelEntry none{.board = "first-tap"};
+  int place = Wrap(number, sequence.size());
+  return place < 0 ? none : sequence[static_cast<std::size_t>(place)];
+}
+
+VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
+  auto record = VodavaVozazu::LevelText::ToRecord(VodavaVozazu::LevelText::Load("levels/" + level.board + ".json"));
+  constexpr auto modes =
+      LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long | LevelFlags::Tutorial;
+  record.Flags = static_cast<LevelFlags>(static_cast<int>(record.Flags) & ~static_cast<int>(modes)) | level.flags;
+  record.Gems.clear();
+  for (auto& band : record.Rubbers)
+    if (band.PinIDs.size() == 2) band.Tilt = 1;
+  return record;
+}
+
+int LevelNumber::Get() {
+  return std::max(0, Engine::Preferences::Get().Int("level"));
+}
+void LevelNumber::Set(int number) {
+  auto& stored = Engine::Preferences::Get();
+  if (Get() == 0 && number > 0) stored.Set("TutorialIsShowed", 1);
+  stored.Set("level", number);
+  stored.Set("LEVEL_NUMBER", number);
+  stored.Save();
+}
+
+}  // namespace Vadirivu::Older

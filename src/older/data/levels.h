@@ -1,0 +1,48 @@
+#pragma once
+
+#include "puzzle/level/level_data.h"
+
+// The older game's levels: boards of today's game, by the names of their files.
+namespace Vadirivu::Older {
+
+using VodavaVozazu::LevelFlags;
+
+/// The place of a number in a list that begins anew after its end; -1 when the list is empty or the number below 0.
+constexpr int Wrap(int number, std::size_t size) {
+  return size == 0 || number < 0 ? -1 : number % static_cast<int>(size);
+}
+
+struct LevelEntry {
+  std::string board;
+  LevelFlags flags = LevelFlags::None;  // Tutorial, Big, Long, Gem
+  FIELDS(board, flags)
+};
+
+/// Some majong levels one after the other, offered when the player comes to level `unlock`.
+struct RowEntry {
+  std::string name;
+  int unlock = 0, reward = 0;
+  std::string icon;
+  std::vector<LevelEntry> levels;
+  FIELDS(name, unlock, reward, icon, levels)
+};
+
+struct LevelList {
+  std::vector<LevelEntry> sequence;
+  std::vector<RowEntry> challenges;
+  RowEntry parts;  // opened by developers only
+  FIELDS(sequence, challenges, parts)
+
+  const LevelEntry& At(int number) const;
+};
+
+/// What the board's file says, as the older game plays it.
+VodavaVozazu::LevelData ToRecord(const LevelEntry& level);
+
+/// The level that the player has come to, from 0 on. It is saved under two names, always together.
+struct LevelNumber {
+  static int Get();
+  static void Set(int number);
+};
+
+}  // namespace Vadirivu::Older

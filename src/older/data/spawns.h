@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/fields.h"
+
+namespace Vadirivu::Older {
+
+enum class SpawnedKind { Collectable, Key };
+VALUES(SpawnedKind, Collectable, Key)
+
+struct GemSpawn {
+  int count = 0;
+  float chance = 0;
+  FIELDS(count, chance)
+};
+
+/// What lies in which level. Each list begins at a level and is gone through again and again.
+struct Spawns {
+  int gemStart = 0, itemStart = 0;
+  std::vector<GemSpawn> gems;
+  std::vector<float> items;  // the chance of a thing or a key
+  int turn = 10;             // levels with things, then as many with keys
+  FIELDS(gemStart, itemStart, gems, items, turn)
+
+  GemSpawn GemsAt(int level) const;
+  SpawnedKind KindAt(int level) const;
+  float ItemChance(int level) const;
+};
+
+}  // namespace Vadirivu::Older

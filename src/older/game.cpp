@@ -1,0 +1,62 @@
+#include "older/game.h"
+
+#include "engine/platform/application.h"
+#include "older/challenge/challenge.h"
+#include "older/data/rows.h"
+#include "older/level/level.h"
+
+namespace Vadirivu::Older {
+
+static Ref<Game>& Instance() {
+  static Ref<Game> game;
+  return game;
+}
+Game& Game::Get() {
+  return *Instance();
+}
+Game::Game() = default;
+Game::~Game() = default;
+
+void Game::OnInit() {
+  Instance() = *this;
+  _themes = *themes;
+  _themes.Init();
+  _rows = std::make_unique<Older::Rows>(*levels);
+  TestsConfig::Init();
+  std::vector<int> bands;
+  for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
+  challenge->Init(std::move(bands));
+}
+
+/// The level before is gone when the next one is built, so nothing of it can reach that.
+Task<> Game::Run(AsyncTokenEXT t) {
+  cover->Init();
+  cover->ShowImmediately();
+  for (;;) {
+    Gems().Load();
+    Keys().Load();
+    auto* row = _rows->Current();
+    int number = LevelNumber::Get();
+    auto& next = level.Clone(Object());
+    _level = next;
+    if (!row) challenge->Progress().BeginLevel(number);
+    next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
+    next.Init();
+    SharedData::IsFirstLoop = false;
+    co_await NextFrame(t);
+    cover->Hide();
+    co_await next.Play(t);
+    co_await cover->Show().WaitForEnd(t);
+    _level = {};
+    next.Object().Destroy();
+    co_await NextFrame(t);
+  }
+}
+
+void Game::Leave() {
+  Engine::Application::StartScene("game.json", [] { SharedData::DI().Clear(); });
+}
+
+static const NamedComponent<Game> game("Older.Game");
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "older/data/counters.h"
+#include "older/data/levels.h"
+#include "older/data/spawns.h"
+#include "older/data/themes.h"
+#include "shell/main_loop.h"
+#include "ui/views/ui_main.h"
+
+// The older game: levels in a fixed order, and a thing that their bands burst. It is a scene of its own, so today's game is
+// gone as long as it lasts.
+//
+//   Game::Get().OpenRow(2);   // the level ends, and a row of majong levels begins
+
+namespace Vadirivu::Older {
+
+class Challenge;
+class Level;
+class Rows;
+
+/// One visit. Each level is a clone of a template and goes with all that belongs to it.
+class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
+ public:
+  static constexpr bool isNeeded = false;
+  Game();
+  ~Game() override;
+  static Game& Get();
+
+  const LevelList& Levels() const { return *levels; }
+  const Themes& Looks() const { return _themes; }
+  const Older::Spawns& SpawnTables() const { return *spawns; }
+  Older::Rows& Rows() { return *_rows; }
+
+  /// The current one; the missing one between two.
+  Older::Level& Level() const { return *_level; }
+  Older::Challenge& Challenge() const { return *challenge; }
+  /// Back to today's game.
+  static void Leave();
+
+  FIELDS(levels, themes, spawns, level, challenge, cover)
+
+ private:
+  void OnInit() override;
+  Task<> Run(AsyncTokenEXT t) override;
+
+  Asset<LevelList> levels;
+  Asset<Themes> themes;
+  Asset<Older::Spawns> spawns;
+  Template<Older::Level> level;
+  Ref<Older::Challenge> challenge;
+  Ref<View> cover;  // over all while levels change
+
+  Themes _themes;
+  std::unique_ptr<Older::Rows> _rows;
+  Ref<Older::Level> _level;
+};
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "older/data/levels.h"
+#include "puzzle/level/game.h"
+
+namespace Vadirivu::Older {
+
+/// A level from its first picture to its last. It is the puzzle for all that asks for one, as long as it lasts.
+class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
+ public:
+  /// Before `Init`.
+  void Setup(const LevelEntry& entry, int number, bool isInRow);
+
+  /// Ends when another one is to come. What that is, is saved by then.
+  Task<> Play(CancellationToken token);
+
+  int Number() const { return _number; }
+  bool IsInRow() const { return _isInRow; }
+  bool Is(LevelFlags flag) const { return Sprackle::Has(_record.Flags, flag); }
+  const VodavaVozazu::Level::IProcessor& Board() const { return *gameplay->level; }
+
+  /// A band got caught; nothing was gained by a move.
+  Signal<> Wasted;
+
+  FIELDS(loops, gameplay)
+
+ private:
+  void OnInit() override;
+  void Build();
+  Task<bool> PlayBoard(CancellationToken token);
+  void HideBoard();
+
+  int _number = 0, _collected = 0;
+  bool _isInRow = false;
+  VodavaVozazu::LevelData _record;
+};
+
+}  // namespace Vadirivu::Older

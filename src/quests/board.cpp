@@ -1,0 +1,197 @@
+#include "quests/board.h"
+
+#include "band_challenge/game/game.h"
+#include "rewards/give.h"
+#include "rewards/open_chest.h"
+#include "services/progress/info.h"
+#include "services/progress/purse.h"
+#include "services/progress/wardrobe.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
+#include "ui/hud/game_hud.h"
+
+namespace Vadirivu::Quests {
+
+static const NamedComponent<Board> board("Quests");
+
+static Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+static int Version() {
+  using namespace Tornquil::RemoteConfig;
+  return RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion;
+}
+
+Board& Board::Get() {
+  return SharedData::DI().Resolve<Board>();
+}
+bool Board::IsDaily() const {
+  return Version() == 2;
+}
+
+// What is saved
+
+void Board::State::VisitState(Engine::FieldVisitor& visitor) {
+  visitor.Fields("activeQuestsIds", {activeQuestsIds});
+  if (isDaily) visitor.Fields("lastReloadDay, isRewardCollected", {lastReloadDay, isRewardCollected});
+}
+void Board::State::OnReset() {
+  activeQuestsIds.clear();
+  lastReloadDay = {};
+  isRewardCollected = false;
+}
+
+void Board::Write() {
+  ToolKit::Serialize(_state, Saver(), IsDaily() ? SaverKeys::QuestLoadStateV2 : SaverKeys::QuestLoadStateV1);
+}
+void Board::Load() {
+  _state.isDaily = IsDaily();
+  ToolKit::Deserialize(_state, Saver(), IsDaily() ? SaverKeys::QuestLoadStateV2 : SaverKeys::QuestLoadStateV1);
+  // A day that began elsewhere on earth is still that day.
+  _state.lastReloadDay = (_state.lastReloadDay + DateTime::Day / 2).Date();
+  auto& ids = _state.activeQuestsIds;
+  ids.resize(start.size(), -1);
+  for (std::size_t i = 0; i < ids.size(); ++i)
+    if (!Find(ids[i])) ids[i] = start[i];
+}
+
+// Its tasks
+
+void Board::OnInit() {
+  SharedData::DI().Register<Board>(*this);
+  if (Version() != 1 && Version() != 2) return;
+  Wardrobe::SkinUnlocked.Subscribe(Token(), [this](CollectionType, int) { Count(QuestKind::Skins); });
+  OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { Count(QuestKind::Ads); });
+  RunTick();
+}
+
+void Board::Open() {
+  for (auto& quest : quests) _quests.push_back(std::make_unique<Quest>(quest));
+  Load();
+  for (int id : _state.activeQuestsIds)
+    if (auto* quest = Find(id)) _slots.push_back(quest);
+  if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime()) _state.lastReloadDay = DateTime::Now().Date();
+  Write();
+  _gems = Purse::Get(Currency::Gems);
+  _things = RubberChallenge::Challenge().info->CrushedItemsCount;
+}
+
+Quest* Board::Find(int id) {
+  auto found = std::ranges::find(_quests, id, [](auto& quest) { return quest->data.id; });
+  return found == _quests.end() ? nullptr : found->get();
+}
+
+void Board::OnTick(float) {
+  if (!std::exchange(_isOpen, true)) {
+    if (SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().LastUnlockedLevelNumber <= 0) {
+      _isOpen = false;
+      return;
+    }
+    Open();
+  }
+  if (IsDaily() && _state.lastReloadDay < Today()) PassDay();
+  int gems = Purse::Get(Currency::Gems), things = RubberChallenge::Challenge().info->CrushedItemsCount;
+  if (int gained = gems - std::exchange(_gems, gems); gained > 0) Count(QuestKind::Gems, gained);
+  if (int burst = things - std::exchange(_things, things); burst > 0) Count(QuestKind::Things, burst);
+  if (HasReward() == _isDotShown) return;
+  _isDotShown = !_isDotShown;
+  SetShowInLoop(*UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>().questButtonRedDot, _isDotShown);
+}
+
+void Board::Count(QuestKind kind, int amount, CollectionType color) {
+  if (!Add(kind, amount, color)) return;
+  Saver().Save();
+  Changed.Raise();
+}
+bool Board::Add(QuestKind kind, int amount, CollectionType color) {
+  bool isCounted = false;
+  for (auto* quest : _slots) {
+    auto& data = quest->data;
+    if (data.kind != kind || (kind == QuestKind::Bands && data.color != color)) continue;
+    quest->Add(amount);
+    isCounted = true;
+  }
+  return isCounted;
+}
+
+void Board::BeginAttempt() {
+  for (auto* quest : _slots)
+    if (quest->data.kind == QuestKind::Bands) quest->BeginAttempt();
+  Saver().Save();
+  Changed.Raise();
+}
+void Board::EndAttempt() {
+  for (auto* quest : _slots) quest->EndAttempt();
+  Saver().Save();
+}
+
+int Board::Claim(std::size_t slot) {
+  if (slot >= _slots.size() || !_slots[slot]->Claim()) return 0;
+  int gems = _slots[slot]->data.gems;
+  Purse::Book(Currency::Gems, gems, income);
+  _gems += gems;
+  Add(QuestKind::Gems, gems);  // for the other tasks
+  if (!IsDaily()) PutNext(slot);
+  Saver().Save();
+  Changed.Raise();
+  return gems;
+}
+
+void Board::PutNext(std::size_t slot) {
+  auto* next = Find(_slots[slot]->data.next);
+  _slots[slot]->Restart();
+  if (next) _slots[slot] = next;
+  _slots[slot]->Restart();
+  _state.activeQuestsIds[slot] = _slots[slot]->data.id;
+  Write();
+}
+
+// Days
+
+DateTime Board::Today() const {
+  return (DateTime::Now() + minutesAhead * DateTime::Minute).Date();
+}
+TimeSpan Board::UntilTomorrow() const {
+  auto midnight = Today() + (DateTime::Day - minutesAhead * DateTime::Minute);
+  // As moments: a day on which summer time begins is shorter.
+  return TimeSpan(static_cast<double>(midnight.ToBinary() - DateTime::Now().ToBinary()) / DateTime::Second);
+}
+
+void Board::PassDay() {
+  for (std::size_t slot = 0; slot < _slots.size(); ++slot) PutNext(slot);
+  _state.isRewardCollected = false;
+  _state.lastReloadDay = Today();
+  Write();
+  Saver().Save();
+  Changed.Raise();
+}
+
+// The chest
+
+int Board::ClaimedCount() const {
+  return static_cast<int>(std::ranges::count(_slots, Progress::Collected, &Quest::Progress));
+}
+Board::Chest Board::ChestState() const {
+  if (!IsDaily() || _slots.empty() || ClaimedCount() < std::ssize(_slots)) return Chest::Closed;
+  return _state.isRewardCollected ? Chest::Taken : Chest::Ready;
+}
+Board::ChestPrize Board::TakeChest() {
+  if (ChestState() != Chest::Ready) return {};
+  ChestPrize prize;
+  prize.skin = Sprocklet::FindLockedSkin();
+  _state.isRewardCollected = true;
+  Write();
+  if (!prize.skin.isFound) prize.gems = chestGems;
+  Sprocklet::Give({prize.skin.isFound ? RubberChestRewardType::RubberSkin : RubberChestRewardType::Gems, prize.gems,
+                   prize.skin.Collection, prize.skin.SkinID},
+                  income);
+  Saver().Save();
+  Changed.Raise();
+  return prize;
+}
+
+bool Board::HasReward() const {
+  return ChestState() == Chest::Ready || std::ranges::count(_slots, Progress::Completed, &Quest::Progress) > 0;
+}
+
+}  // namespace Vadirivu::Quests

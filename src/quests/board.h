@@ -1,0 +1,87 @@
+#pragma once
+
+#include "framework/module.h"
+#include "quests/quest.h"
+#include "services/progress/rewards.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "toolkit/date_time.h"
+#include "toolkit/text.h"
+
+namespace Vadirivu::Quests {
+
+/// The tasks of today. A chest waits for who has done them all, and new ones come at midnight of the player's own
+/// clock. Another version has no days: each task is followed by the next one at once.
+///
+///   Board::Get().Count(QuestKind::Levels);
+///   ...
+///   int gems = board.Claim(0);       // paid and saved; let them fly
+class Board final : public ModuleProcessorBase<IModuleProcessor<>> {
+ public:
+  static Board& Get();
+
+  /// In the order of the board. None before the first level is won.
+  const std::vector<Quest*>& Slots() const { return _slots; }
+  bool IsDaily() const;
+  int ClaimedCount() const;
+
+  void Count(QuestKind kind, int amount = 1, CollectionType color = {});
+  /// A level begins as it was built: bands of an attempt that was given up don't count.
+  void BeginAttempt();
+  void EndAttempt();
+
+  /// 0 when there is nothing to claim.
+  int Claim(std::size_t slot);
+
+  enum class Chest { Closed, Ready, Taken };
+  Chest ChestState() const;
+  struct ChestPrize {
+    ChestUtility::LockedSkin skin;  // or else gems
+    int gems = 0;
+  };
+  /// The player has it at once.
+  ChestPrize TakeChest();
+  /// Until new tasks come.
+  TimeSpan UntilTomorrow() const;
+
+  /// Something can be claimed.
+  bool HasReward() const;
+  Signal<> Changed;
+
+  FIELDS(quests, start, minutesAhead, chestGems, income)
+
+ private:
+  void OnInit() override;
+  void OnTick(float deltaTime) override;
+  void Open();
+  bool Add(QuestKind kind, int amount, CollectionType color = {});
+  void PassDay();
+  void PutNext(std::size_t slot);
+  Quest* Find(int id);
+  DateTime Today() const;
+  void Load();
+  void Write();
+
+  std::vector<QuestData> quests;
+  std::vector<int> start;  // their ids on the first day
+  int minutesAhead = 0;    // so much before midnight the day ends
+  int chestGems = 50;      // when no skin is left
+  ToolKit::SoftCurrencyKey income;
+
+  std::vector<std::unique_ptr<Quest>> _quests;
+  std::vector<Quest*> _slots;
+  struct State final : ToolKit::StateBase {
+    std::vector<int> activeQuestsIds;  // of the slots
+    DateTime lastReloadDay;
+    bool isRewardCollected = false;
+    bool isDaily = true;  // the others have only slots
+
+    int Version() const override { return 1; }
+    void VisitState(Engine::FieldVisitor& visitor) override;
+    void OnReset() override;
+  };
+  State _state;
+  int _gems = 0, _things = 0;  // as last seen
+  bool _isOpen = false, _isDotShown = false;
+};
+
+}  // namespace Vadirivu::Quests

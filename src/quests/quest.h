@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/ui/sprite.h"
+#include "services/progress/shop_items.h"
+#include "services/saving/byte_record.h"
+
+namespace Vadirivu::Quests {
+
+enum class QuestKind { Gems, Bands, Things, Challenges, Levels, Skins, Ads };
+VALUES(QuestKind, Gems, Bands, Things, Challenges, Levels, Skins, Ads)
+
+using Tornquil::Shop::CollectionType;
+
+/// One line of `quests/quests.json`.
+struct QuestData {
+  int id = 0;
+  QuestKind kind{};
+  CollectionType color{};  // of bands
+  int target = 1, gems = 0;
+  std::string title;  // key of its text, where "^" is the target
+  Engine::Sprite icon;
+  int next = 0;  // takes its place afterwards; by itself it comes again
+  FIELDS(id, kind, color, target, gems, title, icon, next)
+};
+
+enum class Progress { InProgress, Completed, Collected };
+VALUES(Progress, InProgress, Completed, Collected)
+
+struct QuestState final : ToolKit::StateBase {
+  Quests::Progress Progress{};
+  int Count = 0;
+  int Version() const override { return -7; }
+  STATE_FIELDS(Progress, Count)
+
+ protected:
+  void OnReset() override { Progress = Quests::Progress::InProgress, Count = 0; }
+};
+
+/// A task that counts while it is on the board. What it writes, the next save keeps.
+class Quest {
+ public:
+  explicit Quest(const QuestData& data) : data(data) { Load(); }
+
+  const QuestData& data;
+  Quests::Progress Progress() const { return _state.Progress; }
+  int Count() const { return _state.Count; }
+
+  void Add(int amount);
+  /// False when there is nothing to claim, or no more.
+  bool Claim();
+  /// From the beginning.
+  void Restart();
+
+  /// What is counted in an attempt at a level is lost when the attempt is: but not what was claimed already.
+  void BeginAttempt();
+  void EndAttempt();
+
+ private:
+  void Load();
+  void Write();
+  void Judge();
+  std::string Key(const char* slot) const;
+
+  QuestState _state;
+};
+
+}  // namespace Vadirivu::Quests

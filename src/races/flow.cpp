@@ -1,0 +1,180 @@
+#include "races/screens.h"
+#include "services/progress/info.h"
+#include "services/progress/purse.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
+#include "shell/loops.h"
+#include "ui/hud/game_hud.h"
+#include "ui/screens/level_screens.h"
+#include "ui/views/input_manager.h"
+
+// What the player sees of the races.
+
+namespace Vadirivu::Races {
+
+static RaceButtonView& ButtonOf(const Race& race) {
+  auto& hud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
+  return race.Kind() == RaceKind::Duck ? *hud.FivePlayersRaceEventButton : *hud.DuckBalloonEventButton;
+}
+
+/// Beside the map: a button for each race that is open to the player, and what opens by itself. One screen at a
+/// time, and each is gone when the map closes.
+class OfferRaces final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (Level() < 1) co_return;
+    _isOpen = false;
+    for (auto& race : AllRaces()) {
+      if (!race->IsUnlocked()) continue;
+      auto& button = ButtonOf(*race);
+      ShowUntil(button, t);
+      Refresh(*race);
+      race->Ticked.Subscribe(t, [race] { Refresh(*race); });
+      button.OnClickEvent.Subscribe(t, [this, race, t] { Open(*race, t).Forget(); });
+      if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
+      co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
+      co_await Open(*race, t);
+    }
+    co_await WaitUntil([] { return false; }, t);
+  }
+
+  static void Refresh(const Race& race) {
+    auto& button = ButtonOf(race);
+    if (!race.IsJoined()) return button.ActivateJoinText();
+    if (race.IsFinished()) return button.ActivateFinishedText();
+    button.ActivateTimer();
+    button.SetRemainingTime(race.Remaining());
+  }
+
+  Task<> Open(Race& race, CancellationToken t) {
+    if (std::exchange(_isOpen, true)) co_return;
+    struct Closing {
+      ~Closing() { isOpen = false; }
+      bool& isOpen;
+    } closing{_isOpen};
+    InputBlock block;
+    if (!race.IsJoined()) {
+      if (!co_await OfferToJoin(race, t)) co_return;
+      race.Join();
+      Refresh(race);
+    }
+    bool hasWon = race.HasReachedGoal() && race.Place() <= 3;
+    co_await (hasWon ? GivePrize(race, t) : ShowStandings(race, t));
+    Refresh(race);
+  }
+
+  /// False when he would rather not.
+  Task<bool> OfferToJoin(const Race& race, CancellationToken t) {
+    using namespace Tornquil::RemoteConfig;
+    auto& variants = RemoteConfig::GetConfig<VariantsConfig>();
+    bool isFree =
+        (race.Kind() == RaceKind::Duck ? variants.DuckRaceJoinVersion : variants.DuckBalloonChallengeJoinVersion) == 0;
+    auto& screen = FindScreen<StartScreen>(race.Kind());
+    screen.Describe(race);
+    CancellationSource open(t);
+    ShowUntil(screen, open.Token());
+    ShowUntil(*screen.closeButton, open.Token());
+    SetShowHideImmediately(*screen.joinButton, isFree);
+    SetShowHideImmediately(*screen.joinAdsButton, !isFree);
+    if (isFree) {
+      if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 0) co_return false;
+    } else {
+      ServeFilm(*screen.joinAdsButton, open.Token());
+      do {
+        if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinAdsButton) == 0) co_return false;
+      } while (!co_await OmbKitWrapper::AsyncShowRewarded(join, t));
+    }
+    if (auto& others = FindScreen<JoinPlayersScreen>(race.Kind()); &others != &None<JoinPlayersScreen>())
+      co_await ShowOthersJoin(others, t);
+    co_return true;
+  }
+
+  static Task<> ShowOthersJoin(JoinPlayersScreen& screen, CancellationToken t) {
+    constexpr int all = 100;
+    screen.SetCount(0, all);
+    screen.tapToContinueButton->HideImmediately();
+    CancellationSource open(t);
+    ShowUntil(screen, open.Token());
+    co_await screen.Show().WaitForEnd(t);
+    for (int joined = 0; joined < all;) {
+      int until = std::min(joined + Random::Get().Int(10, 30), all);
+      while (joined < until) {
+        screen.SetCount(++joined, all);
+        co_await Delay(0.02f, t);
+      }
+      co_await Delay(Random::Get().Float(0.2f, 0.5f), t);
+    }
+    ShowInLoop(*screen.tapToContinueButton);
+    co_await screen.tapToContinueButton->AsyncWaitForClick(t);
+  }
+
+  /// Whoever has seen how it ended, may join again.
+  static Task<> ShowStandings(Race& race, CancellationToken t) {
+    auto isOver = [&race] { return race.IsFinished() || race.HasReachedGoal(); };
+    auto& screen = FindScreen<StandingsScreen>(race.Kind());
+    CancellationSource open(t);
+    open.Token().OnCancel([&screen] { HideInLoop(screen); });
+    screen.Open(race, isOver());
+    race.Ticked.Subscribe(open.Token(), [&] { screen.Refresh(race, isOver()); });
+    co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.continueButton);
+    if (!isOver()) co_return;
+    race.Leave();
+    Saver().Save();
+  }
+
+  Task<> GivePrize(Race& race, CancellationToken t) {
+    auto& screen = FindScreen<WinScreen>(race.Kind());
+    int gems = race.Prize();
+    screen.SetPrize(race.Place(), gems);
+    CancellationSource open(t), choice(t);
+    screen.getMultipliedRewardButton->SetupAdsKey(multiply);
+    ServeFilm(*screen.getMultipliedRewardButton, choice.Token());
+    for (View* part : std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
+      ShowUntil(*part, open.Token());
+    ShowUntil(*screen.getMultipliedRewardButton, choice.Token());
+    screen.getRewardButton->HideImmediately();
+    DelayedShowInLoop(*screen.getRewardButton, 1, choice.Token());
+    choice.Token().OnCancel([&screen] { HideInLoop(*screen.getRewardButton); });
+    while (co_await UIHelper::AsyncWaitForClick(t, *screen.getRewardButton, *screen.getMultipliedRewardButton) == 1) {
+      if (!co_await OmbKitWrapper::AsyncShowRewarded(multiply, t)) continue;
+      screen.SetTotal(gems *= 3);
+      break;
+    }
+    choice.Cancel();
+    auto& chest = *screen.rewardChestView;
+    ShowUntil(chest.LootRays(), open.Token());
+    co_await chest.Chest().AsyncOpen(t);
+    // In one save: else a kill could take the prize away, or pay it twice.
+    race.Leave();
+    Purse::Book(Currency::Gems, gems);
+    Saver().Save();
+    co_await Helpers::RewardsHelper::GemsHelper(*screen.rewardTransporter, "")
+        .AsyncAnimateGemsAddition(gems, 50, 0.05f, t);
+    chest.LootRays().Hide();
+    co_await chest.Chest().AsyncClose(t);
+  }
+
+  static void ServeFilm(AdsButton& button, const CancellationToken& until) {
+    button.SetupAdsType(AdsType::Rewarded).StartBlinkIfAdsReady().StartCheckAds();
+    until.OnCancel([&button] { button.StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
+  }
+
+  static Shared::Saver::IProcessor& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
+  static int Level() { return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber; }
+
+  ToolKit::RewardedKey join, multiply;
+  FIELDS(join, multiply)
+  bool _isOpen = false;
+};
+static const NamedComponent<OfferRaces> offerRaces("Races.Offer");
+
+/// A won level counts in each race.
+class CountForRaces final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    int level = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+    for (auto& race : AllRaces()) race->Credit(level);
+    co_return;
+  }
+};
+static const NamedComponent<CountForRaces> countForRaces("Races.Count");
+
+}  // namespace Vadirivu::Races

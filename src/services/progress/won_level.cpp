@@ -1,0 +1,63 @@
+#include "services/progress/won_level.h"
+
+#include <fmt/format.h>
+
+#include <optional>
+
+#include "services/progress/info.h"
+#include "services/progress/purse.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu {
+
+namespace {
+
+int unseenGems = 0;
+std::optional<Purse::Flying> unseen;
+
+Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+
+/// "12 Gems TripleChest ": what another level has left doesn't count.
+std::string Taken() {
+  auto level = fmt::format(
+      "{} ", SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber.Value());
+  auto taken = Saver().Deserialize<std::string>(SaverKeys::WonLevelRewards);
+  return taken.starts_with(level) ? taken : level;
+}
+
+}  // namespace
+
+bool WonLevel::IsTaken(const std::string& reward) {
+  return Taken().find(" " + reward + " ") != std::string::npos;
+}
+
+bool WonLevel::Take(const std::string& reward) {
+  if (IsTaken(reward)) return false;
+  Saver().Serialize(Taken() + reward + " ", SaverKeys::WonLevelRewards);
+  return true;
+}
+
+void WonLevel::Pay(int gems, const std::string& source, bool isShownLater) {
+  TakeUnseen();
+  if (!Take("Gems")) return;
+  if (isShownLater) {
+    unseenGems = gems;
+    unseen.emplace(Currency::Gems, gems);
+  }
+  Purse::Add(Currency::Gems, gems, source);
+}
+
+int WonLevel::TakeUnseen() {
+  unseen.reset();
+  return std::exchange(unseenGems, 0);
+}
+
+void WonLevel::End() {
+  TakeUnseen();
+  Saver().Clear<std::string>(SaverKeys::WonLevelRewards);
+}
+
+}  // namespace Vadirivu

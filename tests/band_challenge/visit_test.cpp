@@ -1,0 +1,335 @@
+#include "../puzzle/flow/flow.h"
+#include "band_challenge/blocks/board.h"
+#include "band_challenge/game/game.h"
+#include "band_challenge/screens/screens.h"
+#include "band_challenge/visit/request.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "services/progress/purse.h"
+#include "services/publisher/omb_kit.h"
+
+namespace Vadirivu::RubberChallenge {
+
+using ColorBlocks::Board, ColorBlocks::GameState;
+using Sprackle::LevelFlags;
+using testing::ElementsAre, testing::Each;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::RemoteSequencesConfig;
+
+/// The challenge of the game, without the levels that lead to it.
+struct Visits : VodavaVozazu::Test::Flow {
+  Visits() {
+    Engine::Screen::Get().Resize({540, 960});
+    Engine::Input::Get().Reset();
+    films.gameConfig = OmbKit::Get().gameConfig;
+    OmbKit::Use(&films);
+    Open();
+  }
+  ~Visits() override {
+    OmbKit::Use(nullptr);
+    Visit::requested.reset();
+  }
+
+  void Open() {
+    auto& ui = Template<UIMain>(Engine::ParseData(R"({
+      "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} }, "children": [{ "template": "ui/screens/hud.json" }]
+    })",
+                                                  "ui"))
+                   .Clone(scene->Root());
+    ui.Init();
+    game = Template<Game::IProcessor>("band_challenge/band_challenge.json").Clone(scene->Root());
+    game->Init();
+    InitLoops(game->loops, NoneData{});
+  }
+  /// Nothing is told that the program ends.
+  void Kill() {
+    Restart();
+    Open();
+  }
+  void ShowCloseButton() {
+    RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>().RubberChallengeCloseButton = 1;
+  }
+  IAsyncLoop& Loop(const char* id) const { return **game->loops.Find(ID(id)); }
+  Info::IProcessor& Progress() const { return *game->info; }
+  Gameplay& Stage() const { return *game->gameplay; }
+  int RubbersInSight() {
+    return static_cast<int>(scene->Root().All<Rubber>().size()) - Stage().stack->RubberCount();
+  }
+
+  /// As after a level that has this; until there is something to do.
+  Task<LoopResult> Come(LevelFlags level) const {
+    Visit::requested = level;
+    auto visit = Loop("BandChallenge").AsyncRun();
+    for (int i = 0; i < 1200 && !IsIn("stretch") && !IsIn("board") && !IsIn("scroll"); ++i) Wait(0.01f);
+    Wait(1);
+    return visit;
+  }
+  static bool IsIn(std::string_view phase) { return Visit::phase == phase; }
+  static void Tap(Vector2 place) {
+    Engine::Input::Get().Press(0, place);
+    Wait(0.01f);
+    Engine::Input::Get().Release(0);
+    Wait(0.05f);
+  }
+  static void Click(View& button) {
+    for (int i = 0; i < 300 && !button.IsVisible(); ++i) Wait(0.01f);
+    ASSERT_TRUE(button.IsVisible());
+    Tap(Engine::Canvas::Of(button.Object()).ToScreen(button.Rect->Center()));
+  }
+  template <class T>
+  static T& Screen() {
+    return Engine::FindLive<T>();
+  }
+  Board& BoardOf(GameState state = GameState::InProgress) const {
+    for (auto* board : game->Object().All<Board>())
+      if (board->State() == state) return *board;
+    return None<Board>();
+  }
+  /// Bursts the largest group, and tells how large it was.
+  int Burst() const {
+    auto& board = BoardOf();
+    auto groups = board.Model().FindGroups();
+    auto& group = *std::ranges::max_element(groups, {}, [](auto& group) { return group.size(); });
+    Tap(board.View().ViewportPoint(group[0].Cell) * Engine::Screen::Get().Size());
+    return static_cast<int>(group.size());
+  }
+
+  struct Films final : OmbKit {
+    bool isRewardedAvailable(const std::string&) override { return true; }
+    void showRewarded(const std::string&, std::function<void(bool)> onClosed) override { onClosed(true); }
+  } films;
+  Ref<Game::IProcessor> game;
+};
+
+/// A board that nobody can go on with.
+static ColorBlocks::BlocksState Stuck() {
+  ColorBlocks::BlocksState state{7, 6, {}};
+  for (int i = 0; i < 42; ++i) state.Colors.push_back((i % 6 + i / 6 * 2) % 4);
+  return state;
+}
+
+TEST_F(Visits, ThingsWithoutALookAreLeftOutWithTheirGoals) {
+  auto& sequences = RemoteConfig::GetConfig<RemoteSequencesConfig>();
+  auto& items = sequences.RubberChallengeItemsSequence;
+  auto& goals = sequences.RubberChallengeColorBlocksConditions;
+  items = {{"Unheard", 0, 99, 9}, {"Cake", 0, -5, -1}, {"Balloon", 0, 7, 3}};
+  goals = {{99, {}, 1}, {11, {}, 0}, {0, {0, 0, 0, 0, 9}, 4}};
+  Open();
+  ASSERT_EQ(Progress().items.size(), 2u);
+  EXPECT_EQ(Progress().ItemCapacity, 1);
+  EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 11);
+  EXPECT_EQ(Progress().TurnsCount, 1);
+  Progress().CrushItem(0);
+  Progress().StartItem(1);
+  EXPECT_EQ(Progress().ItemCapacity, 7);
+  EXPECT_GT(Progress().Conditions.GetAllRubbersCount(), 0) << "of colours that there are";
+
+  items.clear(), goals.clear();
+  Open();
+  EXPECT_EQ(Progress().items.size(), 6u) << "all that can be seen";
+  Progress().StartItem(0);
+  EXPECT_GT(Progress().ItemCapacity, 1);
+}
+
+TEST_F(Visits, TheDishHoldsWhatIsCarriedHoweverOftenItIsLoaded) {
+  Progress().AddRubbers(40);
+  for (int i = 0; i < 3; ++i) {
+    game->Load();
+    Stage().stack->SetRubberCount(Progress().StackCount);
+    Stage().stack->Activate();
+    EXPECT_EQ(Stage().stack->RubberCount(), 40);
+    if (i == 1) game->Unload();
+  }
+  Wait(3);
+  EXPECT_EQ(Stage().stack->Rubbers().size(), 34u);
+  EXPECT_EQ(Stage().stack->RubberCount(), 40) << "an earlier visit takes nothing away";
+  for (int i = 0; i < 6; ++i) Stage().stack->PopRubber()->Object().Destroy();
+  EXPECT_EQ(Stage().stack->Rubbers().size(), 34u) << "the others follow";
+  Purse::Set(Currency::Bands, 5);
+  Progress().AddRubbers(1);
+  EXPECT_EQ(Purse::Get(Currency::Bands), 6);
+}
+
+TEST_F(Visits, ABandInTheAirGoesWithItsThing) {
+  Progress().AddRubbers(5);
+  auto visit = Come(LevelFlags::None);
+  Tap({270, 150});
+  Tap({270, 150});
+  EXPECT_TRUE(Stage().GetItem().IsAnimated());
+  Loop("BandChallenge").Fail();
+  Wait(2);
+  EXPECT_TRUE(visit.IsDone());
+  EXPECT_EQ(scene->Root().All<Rubber>().size(), 0u);
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, 2);
+  EXPECT_EQ(Progress().StackCount, 3);
+}
+
+/// Each colour has its own look, and stretching makes no new one.
+TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
+  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  auto lookOf = [](Rubber& band) {
+    return band.Object().All<Engine::MeshRenderer>()[0]->SharedMaterials()[0];
+  };
+  std::vector<Engine::Shared<Engine::Material>> looks;
+  for (auto colour :
+       {CollectionType::Red, CollectionType::Yellow, CollectionType::Green, CollectionType::Blue}) {
+    auto &one = rubber.Clone(scene->Root()), &other = rubber.Clone(scene->Root());
+    one.SetSkin(colour, 0), other.SetSkin(colour, 0);
+    for (int i = 0; i <= 10; ++i) one.SetStretch(static_cast<float>(i) / 10);
+    EXPECT_EQ(lookOf(one), lookOf(other));
+    EXPECT_EQ(std::ranges::count(looks, lookOf(one)), 0);
+    looks.push_back(lookOf(one));
+  }
+}
+
+TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
+  ShowCloseButton();
+  Progress().AddRubbers(3);
+  auto visit = Come(LevelFlags::ColorZones);
+  int burst = Burst();
+  Wait(0.3f);
+  EXPECT_GT(RubbersInSight(), 0);
+  auto saved = Progress().ColorBlocksState;
+  Click(*Screen<RubberChallengeMain>().CloseButton);
+  Wait(2);
+  ASSERT_TRUE(visit.IsDone());
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, burst);
+  EXPECT_EQ(Progress().StackCount, 0) << "the dish stays behind";
+  EXPECT_EQ(scene->Root().All<Rubber>().size(), 0u);
+  Wait(10);  // nothing goes on without a thing
+
+  Kill();
+  visit = Come(LevelFlags::ColorZones);
+  EXPECT_EQ(Stage().GetItem().RubbersCount(), burst);
+  EXPECT_EQ(BoardOf().Model().GetState(), saved);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
+TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
+  ShowCloseButton();
+  Purse::Set(Currency::Gems, 70);
+  SharedData::SoftGems = 70;
+  Progress().AddRubbers(3);
+  Progress().ColorBlocksState = Stuck();
+  auto visit = Come(LevelFlags::ColorZones);
+  for (int i = 0; i < 300 && !IsIn("offer"); ++i) Wait(0.01f);
+  EXPECT_EQ(Progress().StackCount, 3);
+  Click(*Screen<RubberChallengeOffer>().BuyBtn_BVersion);
+  int carried = Progress().StackCount;
+  EXPECT_GT(carried, 3);
+
+  // What was paid, and what was got for it, are saved in one.
+  Kill();
+  EXPECT_EQ(Purse::Get(Currency::Gems), 20);
+  EXPECT_EQ(Progress().StackCount, carried);
+
+  Progress().ColorBlocksState = Stuck();
+  visit = Come(LevelFlags::ColorZones);
+  Click(*Screen<RubberChallengeOffer>().SkipBtn);
+  Wait(2);
+  EXPECT_TRUE(visit.IsDone());
+  EXPECT_EQ(Progress().StackCount, carried);
+  EXPECT_TRUE(Progress().ColorBlocksState.IsEmpty());
+}
+
+TEST_F(Visits, AStoppedBoardIsOver) {
+  auto visit = Come(LevelFlags::ColorZones);
+  auto& board = BoardOf();
+  int ended = 0;
+  CancellationSource until;
+  board.OnEndTurn.Subscribe(until.Token(), [&] { ++ended; });
+  Burst();
+  board.StopGame();
+  Wait(2);
+  EXPECT_EQ(ended, 0);
+  EXPECT_EQ(board.State(), GameState::None);
+  EXPECT_EQ(board.Model().BlockCount(), 0);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
+/// It asks for chains of three, so pairs are no move.
+TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
+  ColorBlocks::BlocksState pairs{7, 7, {}};
+  for (int i = 0; i < 49; ++i) pairs.Colors.push_back((i % 7 / 2 + i / 7 % 2 * 2) % 4);
+  Progress().ColorBlocksState = pairs;
+  auto visit = Come(LevelFlags::BlackHoles);
+  EXPECT_EQ(BoardOf().Model().LeastGroup(), 3);
+  EXPECT_TRUE(BoardOf().Model().HasMove());
+
+  // Whoever ends a visit ends the one that runs, whatever would be chosen by now.
+  Visit::requested = LevelFlags::None;
+  Loop("BandChallenge").Fail();
+  Wait(1);
+  EXPECT_TRUE(visit.IsDone());
+  EXPECT_TRUE(IsIn("none"));
+  EXPECT_EQ(&BoardOf(), &None<Board>());
+}
+
+TEST_F(Visits, ALevelsBandsArePaidHoweverTheirFlightEnds) {
+  info->CurrentLevelNumber.Set(3);
+  auto reward = Loop("RewardBands").AsyncRun();
+  Wait(0.4f);
+  EXPECT_EQ(RubbersInSight(), 1);
+  Loop("RewardBands").Fail();
+  Wait(0.5f);
+  EXPECT_EQ(RubbersInSight(), 0);
+  EXPECT_EQ(Progress().StackCount, 1);
+  EXPECT_TRUE(Loop("RewardBands").AsyncRun().IsDone()) << "once for each level";
+  info->CurrentLevelNumber.Set(4);
+  reward = Loop("RewardBands").AsyncRun();
+  Wait(0.4f);
+  Kill();
+  EXPECT_EQ(Progress().StackCount, 2);
+  EXPECT_EQ(Purse::Get(Currency::Bands), 2);
+}
+
+/// A level is played with the dish beside it.
+TEST_F(Visits, CollectedBandsFallIntoTheDish) {
+  Progress().AddRubbers(2);
+  auto& dish = *Stage().stack;
+  for (const char* kind : {"PuzzleStack", "MovingStack"}) {
+    Load("ice-cream");
+    int before = Progress().StackCount;
+    auto run = Loop(kind).AsyncRun();
+    Wait(0.1f);
+    EXPECT_EQ(dish.RubberCount(), before);
+    level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::GatePlus, 3);
+    level->rubbers[1]->provider->Collect(VodavaVozazu::Rubber::CollectID::GateMinus, -1);
+    EXPECT_EQ(Progress().StackCount, before + 2);
+    EXPECT_EQ(dish.RubberCount(), before + 2);
+    Loop(kind).Fail();
+    Wait(0.5f);
+    EXPECT_TRUE(run.IsDone());
+    EXPECT_EQ(Progress().StackCount, before) << "those of an attempt that was given up are none";
+    loader->UnloadImmediately();
+    EXPECT_EQ(scene->Root().All<Rubber>().size(), 0u);
+  }
+}
+
+TEST_F(Visits, TheNextThingIsFreeAndOldOnesCostAFilm) {
+  auto buttons = [&](int crushed) {
+    Progress().CrushedItemsCount = crushed;
+    Progress().ItemIndex = -1;
+    auto visit = Come(LevelFlags::None);
+    auto& shown = Screen<RubberChallengeScroll>();
+    std::string seen;
+    for (int item = 0; item < 6; ++item) {
+      Stage().itemSelector->SetPosition(static_cast<float>(item));
+      Wait(0.7f);
+      seen += shown.GetBtn->IsVisible()        ? 'g'
+              : shown.AdsBtn->IsVisible()      ? 'a'
+              : shown.InactiveBtn->IsVisible() ? '-'
+                                               : '?';
+    }
+    Loop("BandChallenge").Fail();
+    Wait(1);
+    return seen;
+  };
+  EXPECT_EQ(buttons(0), "g-----");
+  EXPECT_EQ(buttons(2), "aag---");
+  EXPECT_EQ(buttons(5), "gggggg");
+  EXPECT_EQ(buttons(31), "gggggg") << "there were more once";
+}
+
+}  // namespace Vadirivu::RubberChallenge

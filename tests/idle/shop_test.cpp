@@ -1,0 +1,291 @@
+#include "idle/shop.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/platform/preferences.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+
+namespace Vadirivu::Idler {
+
+using enum ProductHolderID;
+using ProductType::YellowRubber, ProductType::Duck;
+
+struct ToyShop : testing::Test {
+  ToyShop() {
+    Engine::Preferences::Get().Open("");
+    SharedData::Reset();
+    saver.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+    auto& info = Template<Info>(Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
+                     .Clone(scene.Root());
+    info.Init();
+    Template<>(Engine::ParseData(R"({ "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
+      "children": [{ "template": "idle/screen.json" }, { "template": "ui/screens/hud.json" }] })", "ui"))
+        .Clone(scene.Root());
+    UIMain::Get().Init();
+  }
+  ~ToyShop() override {
+    Leave();
+    SharedData::Reset();
+  }
+
+  Shop& Enter() {
+    world = Template<>("idle/scene.json").Clone(scene.Root());
+    auto& shop = world->Get<Shop>();
+    shop.Init();
+    Wait(0.1f);
+    return shop;
+  }
+  void Leave() {
+    if (!world) return;
+    world->Get<Shop>().Save();
+    world->Destroy();
+    world = {};
+    Wait(0.1f);
+  }
+  static void Wait(float seconds) {
+    for (int i = 0; i < seconds * 60; ++i) Engine::FrameLoop::Get().RunFrame();
+  }
+  template <class Condition>
+  static bool WaitFor(Condition isMet, float seconds = 30) {
+    for (int i = 0; i < seconds * 60 && !isMet(); ++i) Engine::FrameLoop::Get().RunFrame();
+    return isMet();
+  }
+
+  Engine::Scene scene;
+  Shared::Saver::IProcessor& saver =
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver")).Clone(scene.Root());
+  Ref<SceneObject> world;
+};
+
+TEST_F(ToyShop, NoCoinIsLostOrPaidTwice) {
+  Purse::Set(Currency::Hammers, 13);
+  for (float stay : {0.55f, 0.75f, 1.f, 3.f}) {  // he leaves while the coins fly
+    auto& shop = Enter();
+    auto& spawner = shop.Find(1);
+    shop.player->Warp(spawner.FirstZone().middle);
+    Wait(stay);
+    EXPECT_EQ(Purse::Get(Currency::Hammers) + spawner.Paid(), 13) << stay;
+    Leave();
+  }
+  auto& shop = Enter();
+  EXPECT_TRUE(shop.Find(1).IsUnlocked());
+  EXPECT_EQ(shop.Find(2).State(), BuildingState::Locked) << "the next is for sale";
+  EXPECT_EQ(Purse::Get(Currency::Hammers), 3);
+
+  // Notes are his when they leave the pile.
+  auto& counter = shop.Find(2);
+  counter.Unlock();
+  for (int i = 0; i < 30; ++i)
+    counter.HolderOf(Money).Add(shop.items->Create(ProductType::Money, Vector3(0)), MoveType::Warp);
+  Purse::Set(Currency::Dollars, 0);
+  shop.player->Warp(counter.Zone(ColliderID::Money).middle);
+  Wait(0.4f);
+  int left = counter.HolderOf(Money).Count();
+  EXPECT_GT(left, 0);
+  EXPECT_EQ(Purse::Get(Currency::Dollars), (30 - left) * 5);
+  Leave();
+  EXPECT_EQ(Enter().Find(2).HolderOf(Money).Count(), left);
+}
+
+TEST_F(ToyShop, WhatIsPaidIsBoughtThoughHeLeavesWhileTheLastCoinFlies) {
+  Purse::Set(Currency::Hammers, 10);
+  auto& shop = Enter();
+  shop.player->Warp(shop.Find(1).FirstZone().middle);
+  ASSERT_TRUE(WaitFor([&] { return shop.Find(1).Paid() == 10; }));
+  ASSERT_FALSE(shop.Find(1).IsUnlocked());
+  Leave();
+  testing::internal::CaptureStderr();
+  auto& again = Enter();
+  EXPECT_TRUE(again.Find(1).IsUnlocked());
+  EXPECT_EQ(again.Find(2).State(), BuildingState::Locked);
+  EXPECT_EQ(SavedStateOf(1), BuildingState::Unlocked);
+  EXPECT_EQ(again.info->GetCustomersPassedFromCashRegisterBeginWith(1), 0);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+}
+
+TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
+  auto& shop = Enter();
+  auto& customer = shop.CreatePerson(CharacterType::Customer, {0, 3});
+  auto inside = Area(shop.Numbers().plan.SiteOf(2).body).middle;
+  customer.GoTo(inside, {0, 0});
+  EXPECT_TRUE(WaitFor([&] { return !customer.IsMovingOrRotate(); }, 10));
+  customer.GoTo({0, 5}, {0, 0});
+  EXPECT_TRUE(WaitFor([&] { return !customer.IsMovingOrRotate(); }, 10));
+  EXPECT_EQ(customer.Place(), Vector2(0, 5));
+}
+
+TEST_F(ToyShop, HoldersKeepTheirOrder) {
+  auto& shop = Enter();
+  auto& items = *shop.items;
+  auto add = [&](Holder& holder, ProductType type) { holder.Add(items.Create(type, Vector3(0)), MoveType::Warp); };
+  auto kinds = [](Holder& holder) {
+    std::vector<ProductType> list;
+    for (auto* item : holder.Slots()) list.push_back(item ? item->type : ProductType::None);
+    return list;
+  };
+  using enum ProductType;
+  std::vector<Vector3> places(4, Vector3(0));
+  Holder shelf(items, shop.Object().transform, places, 4, HolderKind::Shelf);
+  for (auto type : {Crab, Duck, Turtle}) add(shelf, type);
+  EXPECT_EQ(shelf.Find({Duck, Turtle})->type, Duck) << "the first of the list, wherever it lies";
+  shelf.Remove(*shelf.Find({Duck}));
+  EXPECT_EQ(kinds(shelf), (std::vector{Crab, None, Turtle})) << "the others stay";
+  shelf.Insert(items.Create(Octopus, Vector3(0)), 0, MoveType::Warp);
+  EXPECT_EQ(kinds(shelf), (std::vector{Octopus, Crab, Turtle}));
+  add(shelf, Duck);
+  EXPECT_TRUE(shelf.IsFull());
+  auto& late = items.Create(Duck, Vector3(0));
+  EXPECT_FALSE(shelf.Insert(late, 0, MoveType::Warp));
+  EXPECT_EQ(kinds(shelf), (std::vector{Octopus, Crab, Turtle, Duck}));
+
+  Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);
+  for (auto type : {Crab, Duck, Turtle}) add(stack, type);
+  stack.Remove(*stack.Slots()[0]);
+  EXPECT_EQ(kinds(stack), (std::vector{Duck, Turtle})) << "they fall";
+  stack.SetMaxItems(1);
+  EXPECT_TRUE(stack.IsFull());
+  EXPECT_EQ(stack.Room(), -1);
+
+  // Whom the getter fills up for, keeps nothing reserved; what somebody else takes, counts for nobody.
+  Holder full(items, shop.Object().transform, places, 1, HolderKind::Shelf);
+  int moved = 0;
+  Engine::CancellationSource run;
+  RunTransport(items, {shelf, full, {}, MoveType::Warp, 0, 0.2f, 9, false, {}, [&](Item&) { ++moved; }}, run.Token()).Forget();
+  Wait(0.1f);
+  add(full, Crab);
+  Wait(0.3f);
+  EXPECT_EQ(moved, 0);
+  EXPECT_EQ(shelf.Find({})->type, Duck) << "it is free again";
+  full.Clear();
+  Wait(0.1f);
+  items.Return(*shelf.Find({Duck}, true));
+  ASSERT_TRUE(WaitFor([&] { return moved > 0; }, 1));
+  EXPECT_EQ(moved, 1);
+  EXPECT_EQ(full.All()[0]->type, Turtle);
+  run.Cancel();
+  for (auto* holder : {&shelf, &stack, &full}) holder->Clear();
+}
+
+TEST_F(ToyShop, CustomersAreServedHoweverManyCome) {
+  auto& shop = Enter();
+  for (int id : {1, 2, 3}) shop.Find(id).Unlock();
+  auto& counter = shop.Find(2);
+  int served = 0;
+  shop.CustomerServed.Subscribe(CancellationToken(),
+                                [&](Person&) { ++served; });
+  // More than there are places in the line.
+  for (int i = 0; i < 13; ++i) {
+    auto& customer = shop.CreatePerson(CharacterType::Customer, {4, 2.4f});
+    customer.stack->Add(shop.items->Create(YellowRubber, Vector3(0)), MoveType::Warp);
+    shop.CustomerReady.Raise(customer);
+  }
+  Wait(3);
+  EXPECT_EQ(served, 0) << "nobody stands behind the counter";
+  shop.player->Warp(counter.Zone(ColliderID::Main).middle);
+  EXPECT_TRUE(WaitFor([&] { return served >= 13; }, 90));
+  EXPECT_GE(counter.HolderOf(Money).Count() + Purse::Get(Currency::Dollars) / 5, 13);
+  EXPECT_GE(shop.info->CustomersPassedFromCashRegister(), 13);
+}
+
+TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
+  auto& shop = Enter();
+  for (int id : {1, 2, 3, 4, 5}) shop.Find(id).Unlock();
+  auto &factory = shop.Find(4), &toys = shop.Find(5);
+  auto& stack = *shop.player->stack;
+  shop.player->Warp(shop.Find(1).Zone(ColliderID::Main).middle);
+  ASSERT_TRUE(WaitFor([&] { return stack.Count() == 6; }));
+  shop.player->Warp(factory.Zone(ColliderID::Input).middle);
+  ASSERT_TRUE(WaitFor([&] { return stack.IsEmpty(); }));
+  ASSERT_TRUE(WaitFor([&] { return factory.HolderOf(Output).Count() >= 2; }));
+  shop.player->Warp(factory.Zone(ColliderID::Output).middle);
+  ASSERT_TRUE(WaitFor([&] { return stack.Count() >= 2; }));
+  EXPECT_EQ(stack.All()[0]->type, Duck);
+  shop.player->Warp(toys.Zone(ColliderID::Main).middle);
+  EXPECT_TRUE(WaitFor([&] { return stack.IsEmpty(); }));
+
+  // What lies on the shelves, lies there tomorrow; damage costs that alone.
+  int count = toys.HolderOf(Main).Count() + shop.Find(1).HolderOf(Main).Count();
+  Leave();
+  auto* again = &Enter();
+  EXPECT_NEAR(again->Find(5).HolderOf(Main).Count() + again->Find(1).HolderOf(Main).Count(), count, 2);
+  Leave();
+  saver.Serialize(std::string("//////////////////////////////8="), SaverKeys::IdlerProductHolderState + std::string("5Main"));
+  testing::internal::CaptureStderr();
+  EXPECT_TRUE(Enter().Find(5).HolderOf(Main).IsEmpty());
+  testing::internal::GetCapturedStderr();
+}
+
+TEST_F(ToyShop, StaffIsHiredForAWhile) {
+  auto& shop = Enter();
+  for (int id : {1, 2, 3, 4, 5}) shop.Find(id).Unlock();
+  auto& post = shop.Find(19);
+  ASSERT_EQ(post.State(), BuildingState::Locked);
+  shop.player->Warp(post.FirstZone().middle);
+  ASSERT_TRUE(WaitFor([&] { return shop.screen->IsOffering(); }, 2));
+  shop.player->Warp({0, 9});
+  EXPECT_TRUE(WaitFor([&] { return !shop.screen->IsOffering(); }, 1)) << "it closes when he goes";
+  Wait(0.1f);
+  shop.player->Warp(post.FirstZone().middle);
+  ASSERT_TRUE(WaitFor([&] { return shop.screen->IsOffering(); }, 2)) << "and comes again with him";
+  Leave();
+  EXPECT_FALSE(UIMain::Get().GetWindow<IdlerScreen>().IsOffering());
+}
+
+/// As the shop saves whom it has hired.
+struct HiredStaff final : ToolKit::StateBase {
+  struct Worker {
+    int type = 0, skin = 0;
+    float seconds = 0;
+    FIELDS(type, skin, seconds)
+  };
+  std::vector<Worker> workers;
+  bool hasCashier = false;
+  int Version() const override { return 0; }
+  void OnReset() override { *this = HiredStaff(); }
+  STATE_FIELDS(workers, hasCashier)
+};
+
+TEST_F(ToyShop, RunsByItselfWithStaff) {
+  HiredStaff staff;
+  for (auto type : {CharacterType::WorkerYellow, CharacterType::WorkerRed, CharacterType::WorkerGreen, CharacterType::WorkerBlue})
+    staff.workers.push_back({static_cast<int>(type), 0, 1500});
+  staff.hasCashier = true;
+  ToolKit::Serialize(staff, saver, SaverKeys::IdlerCharacterControllerState + std::string("Main"));
+  auto& shop = Enter();
+  Purse::Set(Currency::Dollars, 0);
+  for (int id = 1; id <= 17; ++id) shop.Find(id).Unlock();
+
+  auto now = [] { return Engine::FrameLoop::Get().Now(); };
+  std::map<const Person*, double> since;
+  double longest = 0;
+  int earned = 0, served = 0;
+  for (auto& person : shop.people)
+    if (person->type == CharacterType::Customer) since[&*person] = now();
+  shop.PersonCreated.Subscribe(CancellationToken(), [&](Person& person) {
+    if (person.type == CharacterType::Customer) since[&person] = now();
+  });
+  shop.CustomerServed.Subscribe(CancellationToken(), [&](Person& customer) {
+    longest = std::max(longest, now() - since[&customer]);
+    since.erase(&customer);
+    ++served;
+    for (auto* item : customer.box->products->All()) earned += shop.Numbers().dataContainer.productToCostInMoneyItems.Get(item->type);
+  });
+  auto& pile = shop.Find(2).HolderOf(Money);
+  for (int minute = 0; minute < 20; ++minute) {
+    // Now and then the player takes the money.
+    auto& counter = shop.Find(2);
+    shop.player->Warp(minute % 3 == 2 ? counter.Zone(ColliderID::Money).middle : Vector2(0, 12));
+    Wait(60);
+    // Notes are laid a moment before their customer goes.
+    EXPECT_TRUE(WaitFor([&] { return pile.Count() * 5 + Purse::Get(Currency::Dollars) == earned * 5; }, 2)) << "after minute " << minute;
+  }
+  for (auto& [customer, start] : since) longest = std::max(longest, now() - start);
+  EXPECT_GT(served, 150);
+  EXPECT_LT(longest, 240) << "somebody waits for ever";
+  EXPECT_EQ(since.size(), 9) << "who leaves is replaced";
+}
+
+}  // namespace Vadirivu::Idler

@@ -1,0 +1,44 @@
+#include "services/progress/won_level.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/platform/preferences.h"
+#include "services/progress/info.h"
+#include "services/progress/purse.h"
+#include "services/saving/saver.h"
+
+namespace Vadirivu {
+
+TEST(WonLevel, GivesEachRewardOnce) {
+  Engine::Preferences::Get().Open("");
+  SharedData::Reset();
+  Engine::Scene scene;
+  auto& saver =
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
+          .Clone(scene.Root());
+  saver.Init();
+  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+  VodavaVozazu::Game::Info::IProcessor info;
+  SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(info);
+  info.CurrentLevelNumber.Set(1);
+
+  WonLevel::Pay(10, "", true);
+  EXPECT_EQ(Purse::Get(Currency::Gems), 10);
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 0) << "a screen shows them";
+  EXPECT_EQ(WonLevel::TakeUnseen(), 10);
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 10);
+  WonLevel::Pay(10, "", true);  // the won board came back
+  EXPECT_EQ(Purse::Get(Currency::Gems), 10);
+  EXPECT_EQ(WonLevel::TakeUnseen(), 0);
+  EXPECT_TRUE(WonLevel::Take("Chest"));
+  EXPECT_FALSE(WonLevel::Take("Chest"));
+  EXPECT_FALSE(WonLevel::IsTaken("Che"));
+
+  info.CurrentLevelNumber.Set(11);  // without an end, as when a level is skipped
+  EXPECT_TRUE(WonLevel::Take("Chest"));
+  WonLevel::End();
+  EXPECT_FALSE(WonLevel::IsTaken("Chest"));
+  SharedData::Reset();
+}
+
+}  // namespace Vadirivu
