@@ -1,4 +1,5 @@
 #include "../ui/fixture.h"
+#include "engine/platform/preferences.h"
 #include "services/progress/purse.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
