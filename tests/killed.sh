@@ -156,3 +156,24 @@ until burst 1 0
 until carried 3 0
 until hammers 40 0
 END4
+
+# A machine of the toy shop that is being paid for costs no hammer more than its price.
+rm -r "$work/saves"
+play <<END5
+until playing 0 20
+debug Hammers 12
+run ToyShop
+wait 2
+stand 1
+until hammers 2 3
+kill
+END5
+play <<END5
+press Close
+until playing 0 20
+run ToyShop
+wait 2
+stand 1
+until bought 1 5
+until hammers 2 0
+END5

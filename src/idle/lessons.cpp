@@ -57,8 +57,7 @@ class TutorialArrow final : public Controller {
     _arrow->SetActive(true);
     while (!isDone()) {
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
-      _arrow->transform.SetLocalPosition({place.x, 0.5f + std::abs(std::sin(time * 4)) * 0.35f, place.y});
-      _arrow->transform.SetLocalEuler({0, time * 90, 0});
+      _arrow->transform.SetLocalPosition({place.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, place.y});
       co_await NextFrame(token);
     }
     _arrow->SetActive(false);
@@ -117,11 +116,9 @@ class MoneyPickups final : public Controller {
 };
 static const NamedComponent<MoneyPickups> moneyPickups("Idle.MoneyPickups");
 
-/// A trail leads to the next machine that he has hammers for.
+/// Arrows on the floor run to the next machine that he has hammers for.
 class TargetPath final : public Controller {
   void OnInit() override {
-    _trail = trail.Clone(Shop().Object());
-    _trail->SetActive(false);
     for (auto type : {ProductType::RedRubber, ProductType::GreenRubber, ProductType::BlueRubber})
       _spawners.push_back(Shop().Find(BuildingType::Spawner, type));
     RunTick(Phase::LateUpdate);
@@ -131,20 +128,28 @@ class TargetPath final : public Controller {
     if (Purse::Get(Currency::Hammers) > 0)
       for (auto& spawner : _spawners)
         if (!target && spawner->State() == BuildingState::Locked) target = &*spawner;
-    _trail->SetActive(target != nullptr);
-    if (!target) return;
-    auto from = Shop().player->Place(), way = target->FirstZone().middle - from;
-    float length = std::max(glm::length(way) - 1.4f, 0.f);
-    auto& transform = _trail->transform;
-    auto middle = from + way * (0.5f * length / std::max(glm::length(way), 0.01f)) +
-                  way * (0.7f / std::max(glm::length(way), 0.01f));
-    transform.SetLocalPosition({middle.x, 0.03f, middle.y});
-    transform.SetLocalEuler({0, glm::degrees(std::atan2(way.x, way.y)), 0});
-    transform.SetLocalScale({1, 1, length});
+    auto from = Shop().player->Place(), way = target ? target->FirstZone().middle - from : Vector2(0);
+    float length = glm::length(way);
+    constexpr float gap = 0.95f, before = 0.6f, behind = 0.8f;  // free before him, and before the ring
+    auto count = static_cast<std::size_t>(std::max(length - before - behind, 0.f) / gap);
+    while (_arrows.size() < count) _arrows.push_back(arrow.Clone(Shop().Object()));
+    auto run = static_cast<float>(std::fmod(Engine::FrameLoop::Get().Now() * 1.6, 1));
+    for (std::size_t i = 0; i < _arrows.size(); ++i) {
+      auto& arrow = *_arrows[i];
+      arrow.SetActive(i < count);
+      if (i >= count) continue;
+      float step = static_cast<float>(i) + run, along = before + step * gap;
+      auto place = from + way * (along / length);
+      arrow.transform.SetLocalPosition({place.x, 0.03f, place.y});
+      arrow.transform.SetLocalEuler({0, glm::degrees(std::atan2(way.x, way.y)), 0});
+      // They grow out of the floor at one end, and go back into it at the other.
+      arrow.transform.SetLocalScale(
+          std::clamp(std::min(step, static_cast<float>(count) - step) * 2, 0.f, 1.f));
+    }
   }
-  Template<> trail;
-  FIELDS(trail)
-  Ref<SceneObject> _trail;
+  Template<> arrow;
+  FIELDS(arrow)
+  std::vector<Ref<SceneObject>> _arrows;
   std::vector<Ref<Building>> _spawners;
 };
 static const NamedComponent<TargetPath> targetPath("Idle.TargetPath");

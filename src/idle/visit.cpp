@@ -7,6 +7,7 @@
 #include "stage/camera/camera.h"
 #include "stage/light/light.h"
 #include "ui/hud/game_hud.h"
+#include "ui/screens/level_screens.h"
 #include "ui/splash/splash.h"
 
 namespace Vadirivu::Idler {
@@ -35,7 +36,7 @@ static const NamedComponent<HammersBesideGems> hammersBesideGems("Idle.HammersBe
 
 /// A visit to the toy shop, from the map and back. However it ends, the player finds the map as he left it.
 class ToyShopVisit final : public Loop {
-  struct Counter {
+  struct Seen {
     View* view;
     bool wasVisible;
   };
@@ -57,11 +58,13 @@ class ToyShopVisit final : public Loop {
     OmbKitWrapper::TrackEvent(opened, progress.CurrentLevelNumber);
     auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
     HammersBesideGems::isInside = true;
-    for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _counters.push_back({view, view->IsVisible()});
-    auto& gameHud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
-    _counters.push_back({&gameHud, gameHud.IsVisible()});
+    for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _before.push_back({view, view->IsVisible()});
     hud.GemCounter().HideImmediately();
-    gameHud.HideImmediately();
+    for (View* map : std::initializer_list<View*>{&UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>(),
+                                                  &UIMain::Get().GetWindow<LevelMenuScreen>()}) {
+      _before.push_back({map, map->IsVisible()});
+      map->HideImmediately();
+    }
     dollars.ShowImmediatelySafe();
     hammers.ShowImmediatelySafe();
     SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Deactivate();
@@ -95,11 +98,11 @@ class ToyShopVisit final : public Loop {
     auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
     screen.exitButton->HideImmediatelySafe();
     screen.HideImmediatelySafe();
-    if (!_counters.empty()) {
+    if (!_before.empty()) {
       SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Activate();
       SharedData::DI().Resolve<Shared::Light::IProcessor>().Activate();
     }
-    for (auto& [view, wasVisible] : std::exchange(_counters, {}))
+    for (auto& [view, wasVisible] : std::exchange(_before, {}))
       wasVisible ? view->ShowImmediatelySafe() : view->HideImmediatelySafe();
     HammersBesideGems::isInside = false;
     hud.splashView->Hide();
@@ -112,7 +115,7 @@ class ToyShopVisit final : public Loop {
   FIELDS(scene, opened, closed, buildingUnlocked, music, musicOutside)
 
   Ref<SceneObject> _world;
-  std::vector<Counter> _counters;  // and screens, as they were before
+  std::vector<Seen> _before;  // counters and screens
   double _start = 0;
 };
 static const NamedComponent<ToyShopVisit> visit("Idle.Visit");
