@@ -17,6 +17,19 @@ Game& Game::Get() {
 Game::Game() = default;
 Game::~Game() = default;
 
+Older::Level& Game::Level() const {
+  return *_level;
+}
+Older::Challenge& Game::Challenge() const {
+  return *challenge;
+}
+
+Task<> Game::OpenShop(CancellationToken token) {
+  shop->Init();
+  token.OnCancel([loop = shop] { loop->Cancel(); });
+  co_await shop->AsyncRun();
+}
+
 void Game::OnInit() {
   Instance() = *this;
   _themes = *themes;
@@ -37,7 +50,9 @@ Task<> Game::Run(AsyncTokenEXT t) {
     Keys().Load();
     auto* row = _rows->Current();
     int number = LevelNumber::Get();
-    auto& next = level.Clone(Object());
+    // One that opens with this level is offered at once.
+    if (!row && (row = _rows->TryUnlock(number))) row->Start();
+    auto& next = (row ? rowLevel : level).Clone(Object());
     _level = next;
     if (!row) challenge->Progress().BeginLevel(number);
     next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
@@ -45,7 +60,12 @@ Task<> Game::Run(AsyncTokenEXT t) {
     SharedData::IsFirstLoop = false;
     co_await NextFrame(t);
     cover->Hide();
-    co_await next.Play(t);
+    _playing.emplace(t);
+    try {
+      co_await next.Play(_playing->Token());
+    } catch (const Engine::Cancelled&) {
+      if (t.IsCancelled()) throw;
+    }
     co_await cover->Show().WaitForEnd(t);
     _level = {};
     next.Object().Destroy();

@@ -32,12 +32,18 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Older::Rows& Rows() { return *_rows; }
 
   /// The current one; the missing one between two.
-  Older::Level& Level() const { return *_level; }
-  Older::Challenge& Challenge() const { return *challenge; }
+  Older::Level& Level() const;
+  Older::Challenge& Challenge() const;
+  /// Today's shop for skins, until it is closed.
+  Task<> OpenShop(CancellationToken token);
+  /// Ends the level, wherever the player is in it; what is saved says which one comes.
+  void GoOn() {
+    if (_playing) _playing->Cancel();
+  }
   /// Back to today's game.
   static void Leave();
 
-  FIELDS(levels, themes, spawns, level, challenge, cover)
+  FIELDS(levels, themes, spawns, level, rowLevel, challenge, shop, cover)
 
  private:
   void OnInit() override;
@@ -46,13 +52,15 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Asset<LevelList> levels;
   Asset<Themes> themes;
   Asset<Older::Spawns> spawns;
-  Template<Older::Level> level;
+  Template<Older::Level> level, rowLevel;
   Ref<Older::Challenge> challenge;
+  Ref<IAsyncLoopProcessor<>> shop;
   Ref<View> cover;  // over all while levels change
 
   Themes _themes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;
+  std::optional<CancellationSource> _playing;
 };
 
 }  // namespace Vadirivu::Older

@@ -1,3 +1,5 @@
+#include "rewards/triple_chest.h"
+
 #include "rewards/best_reward.h"
 #include "rewards/distributors.h"
 #include "rewards/give.h"
@@ -16,30 +18,6 @@
 // Up to three chests, one after the other, each for a film. One of them holds the best that is shown above.
 
 namespace Vadirivu::Tornquil::UIRefactor::ChestSequenceScreen {
-
-class ChestSequence : public ScreenView {
- public:
-  Engine::OptionalRef<Engine::ParticleSystem> backgroundParticles;
-  Ref<BestRewardView> ChestReward, BestReward;
-  Ref<BonusChestView> ChestView;
-  Ref<AdsButton> RewardBtn;
-  Ref<ButtonView> LaterBtn, GetBtn;
-  Ref<Vadirivu::GemsTransporter> GemsTransporter;
-  Ref<SceneObject> SkinLevelText;
-  Ref<Transform> chestIdlePoint, chestOpenPoint;
-  FIELDS_OF(ScreenView, backgroundParticles, ChestReward, BestReward, ChestView, RewardBtn, LaterBtn, GetBtn,
-            GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
-
- protected:
-  void OnInit() override {
-    ScreenView::OnInit();
-    for (View* part : std::initializer_list<View*>{&*ChestReward, &*BestReward, &*RewardBtn, &*ChestView,
-                                                   &*LaterBtn, &*GetBtn})
-      part->Init();
-    GemsTransporter->Init();
-  }
-};
-using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 
 static const NamedComponent<ChestSequence> screen("TripleChest");
 static const NamedComponent<ChestSequenceSplitter> splitter("TripleChestSplitter");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/sprite.h"
 #include "framework/module.h"
 
 // What the older game counts by itself: gems, keys, and things that lie in its levels.
@@ -29,7 +30,8 @@ Counter& Gems();
 Counter& Keys();
 
 struct CollectionItem {
-  std::string name, icon;
+  std::string name;
+  Engine::Sprite icon;
   FIELDS(name, icon)
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/sprite.h"
 #include "puzzle/level/level_data.h"
 
 // The older game's levels: boards of today's game, by the names of their files.
@@ -22,7 +23,7 @@ struct LevelEntry {
 struct RowEntry {
   std::string name;
   int unlock = 0, reward = 0;
-  std::string icon;
+  Engine::Sprite icon;
   std::vector<LevelEntry> levels;
   FIELDS(name, unlock, reward, icon, levels)
 };

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/core/fields.h"
-#include "engine/core/vector.h"
+#include "engine/ui/sprite.h"
 
 namespace Vadirivu::Older {
 
 /// What a row of levels looks like.
 struct Theme {
-  std::string name, icon, fillerIcon;
+  std::string name;
+  Engine::Sprite icon, fillerIcon;
   int environment = 1;
   FIELDS(name, icon, fillerIcon, environment)
 };

@@ -1,11 +1,19 @@
 #include "older/level/level.h"
 
+#include "older/board/capture.h"
+#include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
 #include "older/game.h"
+#include "older/level/guides.h"
+#include "older/screens/chests.h"
+#include "older/screens/hud.h"
+#include "older/screens/screens.h"
+#include "older/screens/side_buttons.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
+#include "services/publisher/omb_kit_wrapper.h"
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -17,6 +25,7 @@ using namespace VodavaVozazu;
 void Level::Setup(const LevelEntry& entry, int number, bool isInRow) {
   _record = ToRecord(entry);
   if (isInRow) _record.Flags = _record.Flags | LevelFlags::Majong;
+  _boardName = entry.board;
   _number = number;
   _isInRow = isInRow;
 }
@@ -32,7 +41,13 @@ void Level::OnInit() {
 
 void Level::Build() {
   auto& game = Older::Game::Get();
-  Gameplay::Loader::BuildLevel(_record, {}, *gameplay->level);
+  auto kept = Capture::Take(_number, _boardName);
+  Gameplay::Loader::BuildLevel(_record, kept.value_or(Gameplay::Loader::State()), *gameplay->level);
+  if (kept) {
+    RestoreItems(*kept);
+  } else if (!_isInRow) {
+    SpawnItems(*gameplay->level, game.SpawnTables(), _number, Is(LevelFlags::Gem));
+  }
   gameplay->field->Refresh();
   auto& looks = game.Looks();
   auto& theme = _isInRow ? looks.At(looks.majong) : Is(LevelFlags::Gem) ? looks.At(looks.bonus) : looks.Get(_number);
@@ -50,36 +65,96 @@ void Level::Build() {
   environment.background->Refresh();
 }
 
-Task<> Level::Play(CancellationToken token) {
-  auto& challenge = Older::Game::Get().Challenge();
-  if (_isInRow) {
-    co_await PlayBoard(token);
-    co_return;
+/// Bands that were gone already are carried, and what was taken doesn't lie there again.
+void Level::RestoreItems(const Gameplay::Loader::State& kept) {
+  _collected = static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
+  for (auto& saved : kept.Collectables) {
+    if (saved.IsCollected) continue;
+    auto& thing = gameplay->level->CreateCollectable(static_cast<CollectableType>(saved.Type));
+    thing.SetPosition(saved.Position);
+    thing.animator->main->ShowImmediately();
   }
+}
+
+Task<> Level::Play(CancellationToken token) {
+  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
+  if (_isInRow) co_return co_await PlayInRow(token);
+  if (Chests::IsOpen()) co_await Chests::Play(token);
+  if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
+
+  auto& challenge = Older::Game::Get().Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
-  if (isImmediate) {
-    HideBoard();
-  } else {
+  if (!isImmediate) {
+    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
-    HideBoard();
+    constexpr int gems = 10;
+    Gems().Add(gems);
+    OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
+    OmbKitWrapper::TrackCompleteLevel(_number, -1, 0);
   }
-  co_await challenge.Play(_number, isImmediate, token);
+  HideBoard();
+  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  hud.ShowOnlyGems();
+  auto outcome = co_await challenge.Play(_number, isImmediate, token);
+  Book();
+  if (outcome == Challenge::Outcome::Burst) co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
+  if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
+    co_await Chests::Play(token);
+  } else if (ChestRoom::IsDue(_number)) {
+    co_await ChestRoom::Play(token);
+  }
+  if (_number == 3 || _number > 5) co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
+}
+
+/// The level is over, whatever still comes.
+void Level::Book() {
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  saver.Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
+  if (Is(LevelFlags::Big)) saver.Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
+  Collection::Get().Save();
+  Gems().Save();
   LevelNumber::Set(_number + 1);
+}
+
+Task<> Level::PlayInRow(CancellationToken token) {
+  auto& rows = Older::Game::Get().Rows();
+  auto& row = *rows.Current();
+  if (row.LevelIndex() == 0 && !row.IsConfirmed()) {
+    if (!co_await UIMain::Get().GetWindow<RowOffer>().Play(row.Entry(), false, token)) co_return row.Stop();
+    row.Confirm();
+  }
+  OmbKitWrapper::TrackEvent("start_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1);
+  if (!co_await PlayBoard(token)) co_return;
+  OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);
+  if (row.GoOn()) co_return;
+  row.Complete();
+  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
+  co_await UIMain::Get().GetWindow<RowWon>().Play(row.Entry(), token);
 }
 
 Task<bool> Level::PlayBoard(CancellationToken token) {
   static const ID play("PlayLevel"), collect("CollectRubbers");
-  _collected = 0;
+  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  CancellationSource board(token);
+  hud.Begin(*this, board.Token());
+  hud.CountBands(_collected, static_cast<int>(gameplay->level->rubbers.size()));
+  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
+  int all = static_cast<int>(gameplay->level->rubbers.size());
   for (auto& band : gameplay->level->rubbers)
-    band->provider->Collected.Subscribe(token, [this](auto...) { ++_collected; });
+    band->provider->Collected.Subscribe(board.Token(), [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
   auto run = [this](const ID& id) -> IAsyncLoop& {
     auto* loop = loops.Find(id);
     return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
   };
   run(collect).AsyncRun().Forget();
-  auto result = co_await run(play).AsyncRun();
+  auto playing = run(play).AsyncRun();
+  token.OnCancel([loop = Ref(run(play))] { loop->Cancel(); });
+  CancellationSource guided(board.Token());
+  StartGuides(*this, guided.Token());
+  auto result = co_await std::move(playing);
+  guided.Cancel();
   if (result != LoopResult::Success) co_return false;
   co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
   co_return true;

@@ -2,6 +2,7 @@
 
 #include "older/data/levels.h"
 #include "puzzle/level/game.h"
+#include "puzzle/level/state.h"
 
 namespace Vadirivu::Older {
 
@@ -28,8 +29,12 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   void OnInit() override;
   void Build();
   Task<bool> PlayBoard(CancellationToken token);
+  Task<> PlayInRow(CancellationToken token);
   void HideBoard();
+  void RestoreItems(const VodavaVozazu::Gameplay::Loader::State& kept);
+  void Book();
 
+  std::string _boardName;
   int _number = 0, _collected = 0;
   bool _isInRow = false;
   VodavaVozazu::LevelData _record;

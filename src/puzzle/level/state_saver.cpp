@@ -1,12 +1,56 @@
+#include "puzzle/level/build_level.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/state.h"
 #include "services/progress/game_data.h"
 #include "services/saving/saver_keys.h"
 
-namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver {
+namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
 using Rubber::Point::Flags;
+
+/// What is as the level was built, is left out. A band that has let go of all pins is told without its
+/// points.
+static void Capture(const Rubber::IProcessor& rubber, State& state) {
+  auto& provider = *rubber.provider;
+  bool isActive = rubber.path->GetActivePointsCount() > 1;
+  if (!isActive || provider.IsLocked()) {
+    auto locks = provider.LockIDs();
+    state.Rubbers.push_back({rubber.GetID(), isActive, provider.IsLocked(), {locks.begin(), locks.end()}});
+  }
+  if (!isActive) return;
+  for (auto& point : rubber.path->Points()) {
+    if (point->IsActive() && !point->Has(Flags::Stuck) && !point->Has(Flags::Locked)) continue;
+    // On its way home it is as good as stuck: after a restart nothing would move it any more.
+    int flags = static_cast<int>(point->GetFlags()) & ~static_cast<int>(Flags::Animated) &
+                ~static_cast<int>(Flags::Busy);
+    state.Points.push_back({point->GetID(), point->IsActive(), flags, point->Position()});
+  }
+}
+
+State CaptureLevel(const Level::IProcessor& level) {
+  State state;
+  state.Reset();
+  for (auto& rubber : level.rubbers) Capture(*rubber, state);
+  state.HasCollectables = true;
+  for (auto& collectable : level.collectables)
+    state.Collectables.push_back(
+        {static_cast<int>(collectable->Type()), collectable->IsCollected(), collectable->SmartPosition()});
+  for (auto& target : level.hittableTargets)
+    state.HittableTargets.push_back({!target->view->IsActive(), target->view->SkinID()});
+  for (auto& pin : level.pins) state.Pins.push_back({pin->pathMover->Progress(), pin->dragPath->Progress()});
+  if (!level.zipItem) return state;
+  state.ZipItemState.Id = 0;
+  for (auto& zip : level.zipItem->zips)
+    state.ZipItemState.ZipStateData.push_back({zip->Progress(), zip->IsUnlocked()});
+  return state;
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader
+
+namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::StateSaver {
+
+using Loader::CaptureLevel;
 
 struct Settings {
   float captureDelay = 1;  // seconds
@@ -59,41 +103,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
 
   void Capture() {
-    auto& level = *Data().gameplay.level;
-    _state.Reset();
+    _state = CaptureLevel(*Data().gameplay.level);
     _state.GameplayID = std::get<0>(Data().gameplay.loader->LoadedPreset());
-    for (auto& rubber : level.rubbers) Capture(*rubber);
-    _state.HasCollectables = true;
-    for (auto& collectable : level.collectables)
-      _state.Collectables.push_back(
-          {static_cast<int>(collectable->Type()), collectable->IsCollected(), collectable->SmartPosition()});
-    for (auto& target : level.hittableTargets)
-      _state.HittableTargets.push_back({!target->view->IsActive(), target->view->SkinID()});
-    for (auto& pin : level.pins)
-      _state.Pins.push_back({pin->pathMover->Progress(), pin->dragPath->Progress()});
-    if (!level.zipItem) return;
-    _state.ZipItemState.Id = 0;
-    for (auto& zip : level.zipItem->zips)
-      _state.ZipItemState.ZipStateData.push_back({zip->Progress(), zip->IsUnlocked()});
-  }
-
-  /// What is as the level was built, is left out. A band that has let go of all pins is told without its
-  /// points.
-  void Capture(const Rubber::IProcessor& rubber) {
-    auto& provider = *rubber.provider;
-    bool isActive = rubber.path->GetActivePointsCount() > 1;
-    if (!isActive || provider.IsLocked()) {
-      auto locks = provider.LockIDs();
-      _state.Rubbers.push_back({rubber.GetID(), isActive, provider.IsLocked(), {locks.begin(), locks.end()}});
-    }
-    if (!isActive) return;
-    for (auto& point : rubber.path->Points()) {
-      if (point->IsActive() && !point->Has(Flags::Stuck) && !point->Has(Flags::Locked)) continue;
-      // On its way home it is as good as stuck: after a restart nothing would move it any more.
-      int flags = static_cast<int>(point->GetFlags()) & ~static_cast<int>(Flags::Animated) &
-                  ~static_cast<int>(Flags::Busy);
-      _state.Points.push_back({point->GetID(), point->IsActive(), flags, point->Position()});
-    }
   }
 
   Asset<Settings> settings;

@@ -1,0 +1,44 @@
+#include "older/board/spawner.h"
+
+#include "older/data/counters.h"
+#include "puzzle/level/collectable_placer.h"
+#include "services/saving/saver.h"
+
+namespace Vadirivu::Older {
+
+using VodavaVozazu::CollectableType;
+
+/// A chance of 0 never comes true, and 1 always does.
+static bool IsLucky(float chance) {
+  return chance > 0 && Random::Get().Float() <= chance;
+}
+
+/// What there is to find in this level, or None.
+static CollectableType ChooseItem(const Spawns& spawns, int level) {
+  if (level < 10 || !IsLucky(spawns.ItemChance(level))) return CollectableType::None;
+  if (spawns.KindAt(level) == SpawnedKind::Collectable)
+    return Collection::Get().FindMissing() ? CollectableType::Jigsaw : CollectableType::None;
+  bool isTaken = SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");
+  return isTaken ? CollectableType::None : CollectableType::Key;
+}
+
+void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel) {
+  auto places = VodavaVozazu::Gameplay::Loader::FindFreePlaces(board);
+  auto place = [&](CollectableType type) {
+    if (places.empty()) return;
+    auto& thing = board.CreateCollectable(type);
+    thing.SetPosition(places.back());
+    thing.animator->main->ShowImmediately();
+    places.pop_back();
+  };
+  if (isGemLevel) {
+    for (std::size_t i = 0; i < board.rubbers.size(); ++i) place(CollectableType::Gem);
+    return;
+  }
+  if (auto item = ChooseItem(spawns, level); item != CollectableType::None) place(item);
+  auto gems = spawns.GemsAt(level);
+  for (int i = 0; i < gems.count; ++i)
+    if (IsLucky(gems.chance)) place(CollectableType::Gem);
+}
+
+}  // namespace Vadirivu::Older

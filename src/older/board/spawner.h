@@ -1,0 +1,11 @@
+#pragma once
+
+#include "older/data/spawns.h"
+#include "puzzle/level/level.h"
+
+namespace Vadirivu::Older {
+
+/// A thing or a key, and gems, where bands will fly. Levels that are about gems have one for each band.
+void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel);
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,200 @@
+#include "older/level/guides.h"
+
+#include "engine/input/input.h"
+#include "engine/platform/preferences.h"
+#include "older/data/test_group.h"
+#include "older/screens/hud.h"
+#include "older/screens/side_buttons.h"
+#include "puzzle/flow/stuck_points.h"
+#include "puzzle/hud/hints.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
+#include "shell/played_level.h"
+#include "stage/camera/camera.h"
+#include "ui/widgets/tutorial_hands.h"
+
+namespace Vadirivu::Older {
+
+using namespace VodavaVozazu;
+using Rubber::Point::Flags;
+
+namespace {
+
+HUDScreen& Hud() {
+  return UIMain::Get().GetWindow<HUDScreen>();
+}
+TutorialHands& Hands() {
+  return UIMain::Get().GetWindow<TutorialHands>();
+}
+Sprocklet::Camera::Main::IProcessor& Camera() {
+  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+}
+ToolKit::ISaver& Saver() {
+  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+}
+Vector2 OnCanvas(const Vector3& place) {
+  return Vector2(Camera().WorldToViewportPoint(place)) * Hands().CanvasResolution();
+}
+bool HasMoved() {
+  return Sprocklet::PlayedLevel::Current().HasMoved();
+}
+
+/// A pin of the highest band that comes free, until it has moved.
+Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
+  auto& band = Hints::FindAnyRubber(level->Board());
+  auto points = band.path->ToActivePoints();
+  if (points.empty()) co_return;
+  Ref<TutorialHands> hands = Hands();
+  token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
+  hands->ShowImmediatelySafe();
+  hands->obliqueHand->SetPosition(OnCanvas(points.back()->Position()));
+  hands->obliqueHand->Show();
+  co_await WaitUntil(HasMoved, token);
+  hands->obliqueHand->Hide();
+  hands->HideImmediatelySafe();
+}
+
+/// What got caught has to be drawn home. Who has done so three times after a hand showed it, knows how.
+Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
+  constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
+  auto& stored = Engine::Preferences::Get();
+  Ref<TutorialHands> hands = Hands();
+  while (stored.Int(key) < 3) {
+    co_await WaitUntil([=] { return LevelExtensions::AnyFail(level->Board()); }, token);
+    Ref<Rubber::Point::IProcessor> point = LevelExtensions::FindFailPoint(level->Board());
+    auto home = LevelExtensions::FindPin(level->Board(), *point).root->Position();
+    CancellationSource shown(token);
+    shown.Token().OnCancel([hands] { hands->swipeHand->StopAnimate(), hands->HideImmediatelySafe(); });
+    hands->ShowImmediatelySafe();
+    hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+    co_await WaitUntil([=] { return point->Has(Flags::Busy) || !point->Has(Flags::Stuck); }, token);
+    shown.Cancel();
+    co_await WaitUntil([=] { return !LevelExtensions::AnyFail(level->Board()); }, token);
+    stored.Set(key, stored.Int(key) + 1);
+    stored.Save();
+  }
+}
+
+/// On a big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel.
+Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
+  bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
+  Ref<TutorialHands> hands = Hands();
+  CancellationSource shown(token);
+  shown.Token().OnCancel([hands, level] {
+    hands->zoomHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
+    if (level) level->gameplay->input->Activate();
+  });
+  hands->ShowImmediatelySafe();
+  hands->zoomHand->Show();
+  if (isFirst) level->gameplay->input->Deactivate();
+  co_await WaitUntil(
+      [=] {
+        auto& input = Engine::Input::Get();
+        return input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
+      },
+      token);
+  Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
+}
+
+/// The last one that got caught goes home first.
+Task<> OfferUndo(Ref<Level> level, CancellationToken token) {
+  StuckPoints stuck;
+  Ref<ButtonView> button = Hud().undo;
+  CancellationSource clicks(token);
+  bool isWished = false;
+  button->OnClickEvent.Subscribe(clicks.Token(), [&isWished] { isWished = true; });
+  for (;;) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    stuck.Refresh(level->Board(), 0);
+    if (stuck.empty() == button->IsVisible()) stuck.empty() ? button->Hide() : button->Show();
+    if (std::exchange(isWished, false) && !stuck.empty())
+      ReturnToPin(level->Board(), LevelExtensions::FindPoint(level->Board(), stuck.back().pointId));
+  }
+}
+
+/// For a film, a band that can go pulses until the player lets any go.
+Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
+  Ref<AdsButton> button = Hud().help;
+  const std::string placement = "ad_rewarded_hint";
+  co_await WaitUntil(HasMoved, token);
+  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
+  token.OnCancel([button] { button->StopCheckAds().StopBlinkIfAdsReady().StopBlink(); });
+  for (;;) {
+    co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
+    button->Show();
+    co_await button->AsyncWaitForClick(token);
+    if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, token)) continue;
+    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    camera.bounds->zoom = 0;
+    camera.bounds->Refresh();
+    Ref<Rubber::IProcessor> band = Hints::FindAnyRubber(level->Board());
+    band->animator->goodAttention->Play();
+    button->Hide();
+    int pins = band->path->GetActivePointsCount();
+    co_await WaitUntil([=] { return band->path->GetActivePointsCount() != pins || !Hints::CanHint(*band); }, token);
+    band->animator->goodAttention->Stop();
+  }
+}
+
+/// A move that gained nothing: the way to begin anew.
+Task<> OfferRestart(Ref<Level> level, CancellationToken token) {
+  static const ID play("PlayLevel");
+  Ref<ButtonView> button = Hud().restart;
+  co_await WaitUntil([=] { return LevelExtensions::AnyFail(level->Board()); }, token);
+  level->Wasted.Raise();
+  button->Show();
+  co_await button->AsyncWaitForClick(token);
+  (*level->loops.Find(play))->Fail();
+}
+
+/// When no pin in sight holds a band, an arrow at the edge leads to the nearest that does.
+Task<> PointToRest(Ref<Level> level, CancellationToken token) {
+  Ref<View> pointer = Hud().pointer;
+  auto size = Hud().Rect->Size();
+  for (;;) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    std::optional<Vector2> nearest;
+    bool isSeen = false;
+    for (auto& band : level->Board().rubbers)
+      if (band->path->GetActivePointsCount() > 1)
+        for (auto* point : band->path->ToActivePoints()) {
+          auto place = Vector2(Camera().WorldToViewportPoint(point->Position())) - 0.5f;
+          isSeen |= std::abs(place.x) < 0.5f && std::abs(place.y) < 0.5f;
+          if (!nearest || glm::length(place) < glm::length(*nearest)) nearest = place;
+        }
+    if (isSeen || !nearest) {
+      if (pointer->IsVisible()) pointer->Hide();
+      continue;
+    }
+    auto edge = *nearest * (0.42f / std::max(std::abs(nearest->x), std::abs(nearest->y)));
+    pointer->Rect->SetAnchoredPosition(edge * size);
+    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y * size.y, edge.x * size.x))});
+    if (!pointer->IsVisible()) pointer->Show();
+  }
+}
+
+/// Buttons that lead away go with the first move.
+Task<> ClearSides(CancellationToken token) {
+  co_await WaitUntil(HasMoved, token);
+  Hud().HideSideButtons();
+}
+
+}  // namespace
+
+void StartGuides(Level& level, CancellationToken token) {
+  ClearSides(token).Forget();
+  ServeSideButtons(level, token).Forget();
+  if (level.Is(LevelFlags::Big) || level.Is(LevelFlags::Long)) PointToRest(level, token).Forget();
+  if (level.IsInRow()) return;
+  if (level.Number() == 0) ShowFirstTap(level, token).Forget();
+  if (level.Number() > 0) OfferRestart(level, token).Forget();
+  if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
+  if (TestsConfig::Is(TestType::B)) {
+    OfferUndo(level, token).Forget();
+    OfferHelp(level, token).Forget();
+  } else {
+    ShowWayHome(level, token).Forget();
+  }
+}
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,246 @@
+#include "older/screens/chests.h"
+
+#include "older/data/counters.h"
+#include "rewards/chest_room.h"
+#include "rewards/triple_chest.h"
+#include "services/progress/skin_sequence.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::Older {
+
+using Tornquil::Shop::SkinRewardSequence;
+using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
+using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView, Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
+
+static ToolKit::ISaver& Saver() {
+  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+}
+
+/// The next skin that can be won, or gems when the player has them all.
+static RubberChestRewardState BestReward(int gems) {
+  SkinRewardSequence skins;
+  skins.Init();
+  auto& next = skins.CurrentRewardItem();
+  if (next.SkinID < 0) return {RubberChestRewardType::Gems, gems};
+  return {RubberChestRewardType::RubberSkin, 0, next.Collection, next.SkinID};
+}
+
+/// The next save keeps it, with what was written before.
+static void Give(const RubberChestRewardState& reward, const char* source) {
+  if (reward.Type == RubberChestRewardType::Gems) {
+    Gems().Add(reward.Gems);
+    OmbKitWrapper::TrackSoftIncome(reward.Gems, Gems().Get(), source);
+  } else {
+    Wardrobe::Unlock(reward.Collection, reward.SkinID);
+    SkinRewardSequence skins;
+    skins.Init();
+    skins.UpdateCurrentRewardItem(true);
+  }
+  Gems().Save();
+}
+
+// Three chests
+
+constexpr const char *chestsOpen = "CHEST_SCREEN_IS_SHOWN", *winChest = "CHEST_SCREEN_WIN_CHEST",
+                     *bonusReceived = "CHEST_SCREEN_BONUS_RECEIVED";
+constexpr int chestGems = 50, superPrize = 200, chestCount = 3;
+static std::string ChestKey(int index) {
+  return "Chest_" + std::to_string(index);
+}
+
+bool Chests::IsOpen() {
+  return Saver().Deserialize<bool>(chestsOpen);
+}
+
+/// False when the player has enough.
+static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken token) {
+  static const std::string film = "ad_rewarded_chest";
+  bool isBonus = index == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
+  auto best = BestReward(superPrize);
+  screen.BestReward->SetupReward(best).SetupChance(50);
+  screen.ChestView->SetupChest(index);
+  screen.ChestView->Show();
+  screen.BestReward->ShowImmediatelySafe();
+  screen.RewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
+  screen.RewardBtn->Show();
+  CancellationSource offer(token);
+  DelayedShowInLoop(*screen.LaterBtn, 3, offer.Token());
+  do {
+    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1) co_return false;
+  } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
+  offer.Cancel();
+  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward}) part->Hide();
+
+  auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
+  Saver().Serialize(true, ChestKey(index));
+  if (isBonus) {
+    Saver().Serialize(true, bonusReceived);
+    Saver().Serialize(index == 1 ? 2 : 1, winChest);  // the other one the next time
+  }
+  Give(reward, "triple_chest");
+  co_await screen.ChestView->Chest().AsyncOpen(token);
+  screen.ChestReward->SetupReward(reward);
+  screen.ChestReward->ShowImmediatelySafe();
+  screen.GetBtn->Show();
+  co_await screen.GetBtn->AsyncWaitForClick(token);
+  screen.GetBtn->Hide();
+  screen.ChestReward->Hide();
+  co_await screen.ChestView->Hide().WaitForEnd(token);
+  co_return true;
+}
+
+Task<> Chests::Play(CancellationToken token) {
+  auto& screen = UIMain::Get().GetWindow<ChestSequence>();
+  Saver().Serialize(true, chestsOpen);
+  Saver().Save();
+  screen.Show();
+  screen.backgroundParticles->Play();
+  for (int i = 0; i < chestCount; ++i)
+    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, i, token)) break;
+  for (int i = 0; i < chestCount; ++i) Saver().Serialize(false, ChestKey(i));
+  Saver().Serialize(false, bonusReceived);
+  Saver().Serialize(false, chestsOpen);
+  Saver().Save();
+  screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+  for (View* part : std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView, &*screen.ChestReward, &*screen.GetBtn,
+                                                 &*screen.LaterBtn, &*screen.RewardBtn})
+    part->HideImmediatelySafe();
+  screen.backgroundParticles->Stop();
+  co_await screen.Hide().WaitForEnd(token);
+}
+
+// The room
+
+enum class ChestRoomItemType { Gem, Varn, BestGem };
+VALUES(ChestRoomItemType, Gem, Varn, BestGem)
+struct ChestRoomSaveDataItem {
+  bool isOpened = false;
+  ChestRoomItemType type{};
+  int gemValue = 0, collection = 0, skin = -1;
+  FIELDS(isOpened, type, gemValue, collection, skin)
+};
+SAVED_AS(ChestRoomSaveDataItem, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
+
+constexpr const char *roomOpen = "CHEST_ROOM_DATA_IS_SAVED", *stageKey = "CHEST_ROOM_STAGE",
+                     *winStageKey = "CHEST_ROOM_WIN_STAGE", *attemptsKey = "CHEST_ROOM_ATTEMPTS",
+                     *bestKey = "CHEST_ROOM_BONUS_RECEIVED";
+constexpr int attempts = 3, bestGems = 200;
+static std::string ItemKey(std::size_t index) {
+  return "ChestRoomItems_" + std::to_string(index);
+}
+
+bool ChestRoom::IsOpen() {
+  return Saver().Deserialize<bool>(roomOpen);
+}
+bool ChestRoom::IsDue(int level) {
+  return level > 19 && Keys().Get() == 3;
+}
+
+/// What the player has opened before a kill.
+static void Restore(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests) {
+  for (std::size_t i = 0; i < chests.RewardViews.size(); ++i) {
+    auto& view = *chests.RewardViews[i];
+    view.ResetView();
+    view.ShowImmediatelySafe();
+    auto saved = Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i));
+    if (!saved.isOpened) continue;
+    saved.type == ChestRoomItemType::Varn
+        ? view.SetupSkinReward(static_cast<CollectionType>(saved.collection), saved.skin, true)
+        : view.SetupGemReward(saved.gemValue, true);
+  }
+}
+
+static void Take(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests, ChestRewardView& opened,
+                 const RubberChestRewardState& reward, bool isBest) {
+  auto place = std::ranges::find_if(chests.RewardViews, [&](auto& view) { return view == opened; }) - chests.RewardViews.begin();
+  bool isSkin = reward.Type == RubberChestRewardType::RubberSkin;
+  Saver().Serialize(ChestRoomSaveDataItem{true,
+                                          isSkin   ? ChestRoomItemType::Varn
+                                          : isBest ? ChestRoomItemType::BestGem
+                                                   : ChestRoomItemType::Gem,
+                                          reward.Gems, static_cast<int>(reward.Collection), reward.SkinID},
+                    ItemKey(static_cast<std::size_t>(place)));
+  Saver().Serialize(std::max(0, Saver().Deserialize(attemptsKey, attempts) - 1), attemptsKey);
+  if (isBest) {
+    Saver().Serialize(true, bestKey);
+    Saver().Serialize(Saver().Deserialize(winStageKey, 1) == 1 ? 2 : 1, winStageKey);
+  }
+  Keys().Add(-1);
+  Keys().Save();
+  Give(reward, "chest_room");
+}
+
+Task<> ChestRoom::Play(CancellationToken token) {
+  static const std::string film = "ad_rewarded_chestroomreward";
+  auto& room = UIMain::Get().GetWindow<ChestsRoom>();
+  auto& chests = *room.RewardsView;
+  if (!IsOpen()) {
+    Saver().Serialize(attempts, attemptsKey);
+    Saver().Serialize(0, stageKey);
+    Saver().Serialize(false, bestKey);
+  }
+  Saver().Serialize(true, roomOpen);
+  Saver().Save();
+  CancellationSource visit(token);
+  int stage = Saver().Deserialize<int>(stageKey), left = Saver().Deserialize(attemptsKey, attempts);
+  chests.SetupBestReward(BestReward(bestGems));
+  chests.SetupGemRewards({25, 35});
+  // It comes with the last key of the round whose turn it is.
+  int winStage = Saver().Deserialize(winStageKey, 1);
+  chests.SetupAttempts(stage * attempts + attempts - left, winStage * attempts + attempts - 1,
+                       Saver().Deserialize<bool>(bestKey));
+  Restore(chests);
+  chests.OnReward.Subscribe(visit.Token(), [&chests, wasBest = chests.IsBestDropped()](auto& chest, auto& reward) mutable {
+    bool isBest = chests.IsBestDropped() && !std::exchange(wasBest, chests.IsBestDropped());
+    Take(chests, chest, reward, isBest);
+  });
+  room.SkinLevelText->SetActive(false);
+  room.Show();
+  chests.Show();
+  chests.BestRewardPreview->ShowImmediatelySafe();
+  chests.StartItemsIdleAnimation();
+  room.Keys->SetupStartKeys(left);
+
+  for (;;) {
+    if (left > 0) room.Keys->Show();
+    co_await WaitUntil([&] { return !room.Keys->IsKeysAvailable(); }, token);
+    co_await Delay(1, token);
+    if (chests.AllChestsOpened()) {
+      room.CompleteBtn->Show();
+      co_await room.CompleteBtn->AsyncWaitForClick(token);
+      break;
+    }
+    room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
+    room.GetKeysBtn->Show();
+    CancellationSource offer(token);
+    DelayedShowInLoop(*room.SkipBtn, 3, offer.Token());
+    bool isLeft = false;
+    do isLeft = co_await UIHelper::AsyncWaitForClick(token, *room.GetKeysBtn, *room.SkipBtn) == 1;
+    while (!isLeft && !co_await OmbKitWrapper::AsyncShowRewarded(film, token));
+    offer.Cancel();
+    room.GetKeysBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+    room.GetKeysBtn->Hide();
+    room.SkipBtn->Hide();
+    if (isLeft) break;
+    left = attempts;
+    Saver().Serialize(attempts, attemptsKey);
+    Saver().Serialize(++stage, stageKey);
+    Saver().Save();
+    room.Keys->SetupStartKeys(left);
+  }
+
+  for (std::size_t i = 0; i < chests.RewardViews.size(); ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+  Saver().Clear<bool>(roomOpen);
+  Saver().Clear<int>(attemptsKey);
+  Saver().Serialize(0, stageKey);
+  Saver().Serialize(false, bestKey);
+  Saver().Save();
+  chests.StopItemsIdleAnimation();
+  for (View* part : std::initializer_list<View*>{&*room.Keys, &*room.CompleteBtn, &*room.GetKeysBtn, &*room.SkipBtn})
+    part->HideImmediatelySafe();
+  co_await room.Hide().WaitForEnd(token);
+}
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,99 @@
+#include "older/screens/hud.h"
+
+#include "older/challenge/challenge.h"
+#include "older/data/rows.h"
+#include "older/game.h"
+#include "older/level/level.h"
+#include "older/screens/screens.h"
+
+namespace Vadirivu::Older {
+
+void HUDScreen::OnInit() {
+  ScreenView::OnInit();
+  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
+                                                 &*collection, &*rows, &*help, &*news, &*notice, &*pointer})
+    view->Init();
+}
+
+void HUDScreen::Begin(Level& level, CancellationToken token) {
+  _level = level;
+  auto& game = Game::Get();
+  auto* played = game.Rows().Current();
+  int number = level.Number();
+  titleText->SetText(played ? played->Entry().name : number == 0 ? "Tutorial" : "Level " + std::to_string(number));
+  ShowOnlyGems();
+  title->ShowImmediatelySafe();
+  gems->SetupMax(-1).SetupStartImmediately(Gems().Get());
+  gems->ShowImmediatelySafe();
+  Gems().Changed.Subscribe(token, [this](int, int count) { gems->SetupStart(count); });
+  Keys().Changed.Subscribe(token, [this](int, int count) { keys->SetupStart(count); });
+
+  if (played) {
+    row->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());
+    row->Show();
+    return;
+  }
+  _carried = game.Challenge().Progress().Carried();
+  CountBands(0, static_cast<int>(level.Board().rubbers.size()));
+  stack->Show();
+  if (game.SpawnTables().KindAt(number) == SpawnedKind::Key) {
+    keys->SetupMax(3).SetupStartImmediately(Keys().Get());
+    keys->Show();
+  }
+  if (number == 0) return;
+  ShowLevels(level);
+  levels->Show();
+  ShowSideButtons();
+}
+
+void HUDScreen::ShowOnlyGems() {
+  ShowImmediatelySafe();
+  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
+                                                 &*collection, &*rows, &*help, &*notice, &*pointer})
+    view->HideImmediatelySafe();
+  gems->ShowImmediatelySafe();
+}
+
+void HUDScreen::ShowLevels(const Level& level) {
+  auto& game = Game::Get();
+  auto& looks = game.Looks();
+  int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
+  std::vector<LevelIconType> icons;
+  int current = 0;
+  for (int i = 0; i < count; ++i) {
+    int each = number - index + i;
+    // Before a level that opens a row, there is a stick for that.
+    for (auto& entry : game.Levels().challenges)
+      if (entry.unlock == each) icons.push_back(LevelIconType::Challenge);
+    if (i == index) current = static_cast<int>(icons.size());
+    bool hasGems = Sprackle::Has(game.Levels().At(each).flags, LevelFlags::Gem);
+    icons.push_back(hasGems && i > index ? LevelIconType::Gem : LevelIconType::None);
+  }
+  levels->SetupCurrentSetting(looks.Get(number).environment)
+      .SetupNextSetting(looks.Next(number).environment)
+      .SetupLevelsCount(static_cast<int>(icons.size()))
+      .SetupLevelProgress(current)
+      .SetupLevelIcons(icons);
+}
+
+void HUDScreen::ShowSideButtons() {
+  if (!_level || _level->IsInRow() || _level->Number() == 0) return;
+  shop->Show();
+  if (Game::Get().SpawnTables().KindAt(_level->Number()) == SpawnedKind::Collectable) collection->Show();
+  if (CollectionPanel::HasNews()) news->Show();
+  if (Game::Get().Rows().IsAnyUnlocked()) rows->Show();
+}
+void HUDScreen::HideSideButtons() {
+  shop->Hide();
+  collection->Hide();
+  rows->Hide();
+  levels->Hide();
+}
+
+void HUDScreen::CountBands(int collected, int all) {
+  stack->SetupMax(_carried + all).SetupStart(_carried + collected);
+}
+
+static const NamedComponent<HUDScreen> hud("Older.HUD");
+
+}  // namespace Vadirivu::Older

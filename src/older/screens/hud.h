@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/hud/progress.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::Older {
+
+class Level;
+
+/// Over the board: what level it is, how much the player has, and his tools. Each level begins it anew.
+class HUDScreen final : public ScreenView {
+ public:
+  Ref<View> title;
+  Ref<GameSettingsBar> levels;  // of this theme, and the next one
+  Ref<ChallengeBar> row;        // of majong levels
+  Ref<UniversalCounter> gems, stack, keys;
+  Ref<ButtonView> restart, undo, shop, collection, rows;
+  Ref<AdsButton> help;
+  Ref<View> news;  // on the collection's button
+  Ref<View> notice, pointer;
+
+  /// Until the token ends. Buttons that lead away from the board are there until the first move.
+  void Begin(Level& level, CancellationToken token);
+  void ShowOnlyGems();
+  void HideSideButtons();
+  void ShowSideButtons();
+  /// What the player carries, with what he got in this level, and what there can be.
+  void CountBands(int collected, int all);
+
+  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help, news, notice, pointer,
+            titleText)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  void ShowLevels(const Level& level);
+
+  Ref<Engine::Label> titleText;
+  Ref<Level> _level;
+  int _carried = 0;
+};
+
+}  // namespace Vadirivu::Older

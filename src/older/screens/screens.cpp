@@ -1,0 +1,201 @@
+#include "older/screens/screens.h"
+
+#include "engine/platform/preferences.h"
+#include "older/data/counters.h"
+#include "older/game.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::Older {
+
+static void Pay(int gems, const char* source) {
+  Gems().Add(gems);
+  OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), source);
+  Gems().Save();
+}
+
+// The way to the next theme
+
+void FinishScreen::OnInit() {
+  ScreenView::OnInit();
+  filler->Init();
+  getMore->Init();
+  next->Init();
+}
+
+Task<> FinishScreen::Play(int level, CancellationToken token) {
+  static const std::string film = "ad_rewarded_finish";
+  constexpr int gems = 10, more = 2 * gems;
+  auto& looks = Game::Get().Looks();
+  auto& theme = looks.Next(level);
+  // The first theme has one level more: that for learning.
+  int index = looks.IndexInTheme(level) + looks.IsFirst(level), count = looks.CountInTheme(level) + looks.IsFirst(level);
+  float from = count > 0 ? static_cast<float>(std::max(0, index)) / static_cast<float>(count) : 0;
+  float to = count > 0 ? std::min(1.f, static_cast<float>(index + 1) / static_cast<float>(count)) : 1;
+  title->SetText("Level complete!");
+  reward->SetText("+" + std::to_string(gems));
+  filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
+  Show();
+  filler->Show();
+  getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
+  getMore->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
+  getMore->Show();
+  DelayedShowInLoop(*next, 1.5f, token);
+  auto filling = filler->ChangeValue(to, false);
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  co_await std::move(filling);
+  if (filler->IsFilled()) {
+    title->SetText("NEW THEME UNLOCKED!");
+    filler->SetSettingTextImmediately(true);
+    Sound::PlaySound(SoundType::LevelCompleteRiseFull);
+  }
+  while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
+    if (!co_await OmbKitWrapper::AsyncShowRewarded(film, token)) continue;
+    Pay(more, "complete_level_reward");
+    reward->SetText("+" + std::to_string(gems + more));
+    getMore->Hide();
+  }
+  getMore->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+  for (View* view : std::initializer_list<View*>{&*getMore, &*next, &*filler}) view->Hide();
+  co_await Hide().WaitForEnd(token);
+}
+
+// Rows of majong levels
+
+void RowOffer::OnInit() {
+  ScreenView::OnInit();
+  start->Init();
+  film->Init();
+  skip->Init();
+}
+
+Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
+  static const std::string placement = "ad_rewarded_startchallenge";
+  name->SetText(row.name);
+  reward->SetText(std::to_string(row.reward));
+  icon->sprite = row.icon;
+  Show();
+  film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
+  isForFilm ? film->Show() : start->Show();
+  CancellationSource open(token);
+  DelayedShowInLoop(*skip, 1.5f, open.Token());
+  int clicked = 0;
+  do clicked = co_await UIHelper::AsyncWaitForClick(token, *start, *film, *skip);
+  while (clicked == 1 && !co_await OmbKitWrapper::AsyncShowRewarded(placement, token));
+  open.Cancel();
+  film->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
+  for (View* view : std::initializer_list<View*>{&*start, &*film, &*skip}) view->Hide();
+  co_await Hide().WaitForEnd(token);
+  co_return clicked != 2;
+}
+
+void RowWon::OnInit() {
+  ScreenView::OnInit();
+  roulette->Init();
+  get->Init();
+  cancel->Init();
+}
+
+Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
+  name->SetText(row.name);
+  reward->SetText("+" + std::to_string(row.reward));
+  Show();
+  roulette->Show();
+  roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
+  roulette->Roll();
+  get->Show();
+  CancellationSource open(token);
+  DelayedShowInLoop(*cancel, 3, open.Token());
+  int multiplier = 1;
+  if (co_await UIHelper::AsyncWaitForClick(token, *get, *cancel) == 0) {
+    get->SetInteractable(false);
+    bool hasStopped = false;
+    roulette->OnRouletteStop.Subscribe(open.Token(), [&](int value) { multiplier = std::max(1, value), hasStopped = true; });
+    roulette->StopRoll();
+    co_await WaitUntil([&] { return hasStopped; }, token);
+    get->SetInteractable(true);
+  }
+  open.Cancel();
+  Pay(row.reward * multiplier, "challenge_complete_reward");
+  reward->SetText("+" + std::to_string(row.reward * multiplier));
+  Sound::PlaySound(SoundType::UiGemCollect);
+  Haptics::Play(HapticType::LightImpact);
+  co_await Delay(1, token);
+  for (View* view : std::initializer_list<View*>{&*get, &*cancel, &*roulette}) view->Hide();
+  co_await Hide().WaitForEnd(token);
+}
+
+void RowList::OnInit() {
+  ScreenView::OnInit();
+  close->Init();
+  for (auto& cell : cells) cell.button->Init();
+}
+
+Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
+  std::vector<ToolKit::IAsyncClickable*> buttons{&*close};
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    auto& cell = cells[i];
+    bool isListed = i + 1 < rows.all.size();  // not the one for developers
+    cell.button->Object().SetActive(isListed);
+    if (!isListed) continue;
+    auto& row = rows.all[i];
+    cell.name->SetText(row.Entry().name);
+    cell.icon->sprite = row.Entry().icon;
+    cell.locked->SetActive(!row.IsUnlocked());
+    cell.complete->SetActive(row.IsComplete());
+    cell.button->ShowImmediatelySafe();
+    cell.button->SetInteractable(row.IsUnlocked());
+    buttons.push_back(&*cell.button);
+  }
+  close->ShowImmediatelySafe();
+  Show();
+  int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
+  co_await Hide().WaitForEnd(token);
+  co_return clicked == 0 ? nullptr : &rows.all[static_cast<std::size_t>(clicked - 1)];
+}
+
+// The collection
+
+constexpr const char* seenKey = "COLLECTION_ITEMS_SEEN_ITEMS";
+
+static int CountFound() {
+  auto& collection = Collection::Get();
+  return static_cast<int>(std::ranges::count_if(collection.Items(), [&](auto& item) { return collection.IsFound(item.name); }));
+}
+bool CollectionPanel::HasNews() {
+  return CountFound() != Engine::Preferences::Get().Int(seenKey);
+}
+
+void CollectionPanel::OnInit() {
+  ScreenView::OnInit();
+  close->Init();
+}
+
+/// What is missing is a shadow.
+Task<> CollectionPanel::Play(CancellationToken token) {
+  auto& collection = Collection::Get();
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    bool isThere = i < collection.Items().size();
+    cells[i]->Object().SetActive(isThere);
+    if (!isThere) continue;
+    auto& item = collection.Items()[i];
+    cells[i]->sprite = item.icon;
+    cells[i]->isSilhouette = !collection.IsFound(item.name);
+    cells[i]->color = collection.IsFound(item.name) ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
+  }
+  Engine::Preferences::Get().Set(seenKey, CountFound());
+  Engine::Preferences::Get().Save();
+  close->ShowImmediatelySafe();
+  Show();
+  co_await close->AsyncWaitForClick(token);
+  co_await Hide().WaitForEnd(token);
+}
+
+static const NamedComponent<FinishScreen> finish("Older.Finish");
+static const NamedComponent<RowOffer> rowOffer("Older.RowOffer");
+static const NamedComponent<RowWon> rowWon("Older.RowWon");
+static const NamedComponent<RowList> rowList("Older.RowList");
+static const NamedComponent<CollectionPanel> collectionPanel("Older.Collection");
+
+}  // namespace Vadirivu::Older

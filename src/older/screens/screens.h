@@ -1,0 +1,99 @@
+#pragma once
+
+#include "older/data/rows.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
+#include "ui/widgets/filler.h"
+#include "ui/widgets/roulette.h"
+
+// Screens over the older game's levels. Each ends when the player has closed it.
+namespace Vadirivu::Older {
+
+/// After a burst: how far the player is on his way to the next theme.
+class FinishScreen final : public ScreenView {
+ public:
+  Task<> Play(int level, CancellationToken token);
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Engine::Label> title, reward;
+  Ref<Filler> filler;
+  Ref<AdsButton> getMore;
+  Ref<ButtonView> next;
+};
+
+/// A row of majong levels is offered.
+class RowOffer final : public ScreenView {
+ public:
+  /// False when he doesn't want it. Who comes from the list needs a film.
+  Task<bool> Play(const RowEntry& row, bool isForFilm, CancellationToken token);
+  FIELDS_OF(ScreenView, name, reward, icon, start, film, skip)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Engine::Label> name, reward;
+  Ref<Engine::Image> icon;
+  Ref<ButtonView> start, skip;
+  Ref<AdsButton> film;
+};
+
+/// It is won: a pointer runs over multipliers of its gems.
+class RowWon final : public ScreenView {
+ public:
+  /// They are saved at once, whatever is still to be seen.
+  Task<> Play(const RowEntry& row, CancellationToken token);
+  FIELDS_OF(ScreenView, name, reward, roulette, get, cancel)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Ref<Engine::Label> name, reward;
+  Ref<Roulette> roulette;
+  Ref<ButtonView> get, cancel;
+};
+
+/// All rows: locked, open or done.
+class RowList final : public ScreenView {
+ public:
+  /// The one that the player chooses, or none.
+  Task<Row*> Play(Rows& rows, CancellationToken token);
+  FIELDS_OF(ScreenView, cells, close)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  struct Cell {
+    Ref<ButtonView> button;
+    Ref<Engine::Label> name;
+    Ref<Engine::Image> icon;
+    Ref<SceneObject> locked, complete;
+    FIELDS(button, name, icon, locked, complete)
+  };
+  std::vector<Cell> cells;
+  Ref<ButtonView> close;
+};
+
+/// Things that lay in the levels.
+class CollectionPanel final : public ScreenView {
+ public:
+  Task<> Play(CancellationToken token);
+  /// Something was found that the player hasn't seen here.
+  static bool HasNews();
+  FIELDS_OF(ScreenView, cells, close)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  std::vector<Ref<Engine::Image>> cells;
+  Ref<ButtonView> close;
+};
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,53 @@
+#include "older/screens/side_buttons.h"
+
+#include "older/challenge/challenge.h"
+#include "older/data/rows.h"
+#include "older/game.h"
+#include "older/screens/hud.h"
+#include "older/screens/screens.h"
+#include "services/saving/saver.h"
+
+namespace Vadirivu::Older {
+
+bool IsShopDue(const Level& level) {
+  constexpr const char* key = "SHOP_SHOWN_ONCE";
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  int crashes = Game::Get().Challenge().Progress().Crashes();
+  if (level.IsInRow() || level.Number() < 1 || crashes < 2 || crashes % 2 == 0 || saver.Deserialize<bool>(key)) return false;
+  saver.Serialize(true, key);
+  saver.Save();
+  return true;
+}
+
+static Task<Row*> ChooseRow(CancellationToken token) {
+  auto& ui = UIMain::Get();
+  for (;;) {
+    auto* row = co_await ui.GetWindow<RowList>().Play(Game::Get().Rows(), token);
+    if (!row || co_await ui.GetWindow<RowOffer>().Play(row->Entry(), true, token)) co_return row;
+  }
+}
+
+Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
+  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  for (;;) {
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
+    level->gameplay->input->Deactivate();
+    hud.HideSideButtons();
+    if (clicked == 0) co_await Game::Get().OpenShop(token);
+    if (clicked == 1) {
+      hud.news->Hide();
+      co_await UIMain::Get().GetWindow<CollectionPanel>().Play(token);
+    }
+    if (clicked == 2) {
+      if (auto* row = co_await ChooseRow(token)) {
+        row->Start();
+        row->Confirm();
+        co_return Game::Get().GoOn();
+      }
+    }
+    level->gameplay->input->Activate();
+    hud.ShowSideButtons();
+  }
+}
+
+}  // namespace Vadirivu::Older
