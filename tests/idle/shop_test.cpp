@@ -171,6 +171,13 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_FALSE(shelf.Insert(late, 0, MoveType::Warp));
   EXPECT_EQ(kinds(shelf), (std::vector{Octopus, Crab, Turtle, Duck}));
 
+  Holder gaps(items, shop.Object().transform, places, 4, HolderKind::Shelf);
+  gaps.Insert(items.Create(Crab, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, None, Crab}));
+  gaps.Insert(items.Create(Duck, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck}));
+  gaps.Clear();
+
   Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);
   for (auto type : {Crab, Duck, Turtle}) add(stack, type);
   stack.Remove(*stack.Slots()[0]);
@@ -241,6 +248,13 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   Leave();
   auto* again = &Enter();
   EXPECT_NEAR(again->Find(5).HolderOf(Main).Count() + again->Find(1).HolderOf(Main).Count(), count, 2);
+  auto& shelf = again->Find(5).HolderOf(Main);
+  while (shelf.Count() < 3) shelf.Add(again->items->Create(Duck, Vector3(0)), MoveType::Warp);
+  again->items->Return(*shelf.Slots()[0]);
+  Leave();
+  auto& gap = Enter().Find(5).HolderOf(Main);
+  EXPECT_EQ(gap.Slots()[0], nullptr) << "each lies where it lay";
+  EXPECT_NE(gap.Slots()[1], nullptr);
   Leave();
   saver.Serialize(std::string("//////////////////////////////8="), SaverKeys::IdlerProductHolderState + std::string("5Main"));
   testing::internal::CaptureStderr();
