@@ -105,6 +105,7 @@ static const Script::Command kill("kill", ": ends the program at once, without a
 static void Finish() {
   scene.reset();
   for (int i = 0; i < 10 && !FrameLoop::Get().IsIdle(); ++i) FrameLoop::Get().RunFrame();
+  scene.reset();  // one that was to come just then
   Preferences::Get().Save();
 }
 

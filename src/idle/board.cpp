@@ -41,8 +41,20 @@ void Board::HideText() {
 void Board::Show() {
   if (Object().IsActive()) return;
   Object().SetActive(true);
-  auto scale = Object().transform.LocalScale();
-  Object().transform.SetLocalScale(scale * 0.6f);
+  Object().transform.SetLocalScale(Scale() * 0.6f);
+  Grow();
+}
+void Board::SetBig(bool isBig) {
+  if (std::exchange(_isBig, isBig) != isBig) Grow();
+}
+
+float Board::Scale() {
+  if (_scale == 0) _scale = Object().transform.LocalScale().x;
+  return _scale * (_isBig ? 1.2f : 1.f);
+}
+void Board::Grow() {
+  float scale = Scale();
+  Engine::KillTweens(Object().transform);
   Engine::ScaleTo(Object().transform, scale, 0.25f).SetEase(Engine::Ease::OutBack);
 }
 

@@ -25,7 +25,10 @@ class Board final : public Engine::Component {
   void HideText();
   void Show();
   void Hide() { Object().SetActive(false); }
+  /// While the player stands before it.
+  void SetBig(bool isBig);
   int Progress() const { return _progress; }
+  bool IsIconOnly() const { return !text->Object().IsActive(); }
 
  private:
   struct Icons {
@@ -36,6 +39,8 @@ class Board final : public Engine::Component {
     FIELDS(products, others, currencies, clock)
   };
   void SetSprite(const Engine::Sprite* sprite);
+  float Scale();
+  void Grow();
 
   Asset<Icons> icons;
   Ref<Engine::Image> icon;
@@ -43,6 +48,8 @@ class Board final : public Engine::Component {
   Vector2 size{130, 74}, sizeOfIcon{72, 74};
   FIELDS(icons, icon, text, size, sizeOfIcon)
   int _progress = 0;
+  bool _isBig = false;
+  float _scale = 0;  // at rest
 };
 
 }  // namespace Vadirivu::Idler

@@ -15,6 +15,7 @@ struct Offer {
   Engine::Sprite icon;
   int seconds = 0;  // that it lasts; 0 tells nothing
   std::string placement;
+  std::string button = "Hire";
 };
 
 /// Over the shop. Whoever shows a part of it, hides it again.
@@ -35,7 +36,7 @@ class IdlerScreen final : public ScreenView {
   void ShowBoost(const std::string& name, float seconds);
 
   FIELDS_OF(ScreenView, exitButton, joystick, tutorialJoystick, interstitialTimer, boosts, background, popup,
-            title, description, icon, timer, timerText, rewardButton, closeButton)
+            title, description, icon, timer, timerText, rewardButton, rewardSign, closeButton)
 
  protected:
   void OnInit() override;
@@ -45,7 +46,7 @@ class IdlerScreen final : public ScreenView {
   void ArrangeBoosts();
 
   Ref<View> background, popup;
-  Ref<Engine::Label> title, description, timerText;
+  Ref<Engine::Label> title, description, timerText, rewardSign;
   Ref<Engine::Image> icon;
   Ref<View> timer;
   Ref<AdsButton> rewardButton;

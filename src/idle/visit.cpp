@@ -42,6 +42,17 @@ class ToyShopVisit final : public Loop {
   };
 
   Task<> Run(AsyncTokenEXT t) override {
+    try {
+      co_await Stay(t);
+    } catch (const Engine::Cancelled&) {
+      throw;
+    } catch (...) {  // what was changed on the way in, is put back all the same
+      LogError("the toy shop closes: {}", Engine::CaughtFailure());
+      Fail();
+    }
+  }
+
+  Task<> Stay(AsyncTokenEXT t) {
     auto& hud = UIMain::Get().GetWindow<HUD>();
     auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
     Info::Get().AddLoad();

@@ -4,8 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/preferences.h"
+#include "framework/async_loop.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
+#include "ui/splash/splash.h"
+#include "ui/widgets/counters.h"
 
 namespace Vadirivu::Idler {
 
@@ -117,6 +120,33 @@ TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
   EXPECT_EQ(customer.Place(), Vector2(0, 5));
 }
 
+class Broken final : public Controller {
+  void OnInit() override { throw std::runtime_error("no floor"); }
+};
+static const NamedComponent<Broken> broken("Test.BrokenShop");
+
+TEST_F(ToyShop, AFailedEntryLeadsBack) {
+  auto& visit = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Idle.Visit": { "scene": {
+      "template": "idle/scene.json", "components": { "Idle.Shop": { "controllers": [{ "Test.BrokenShop": {} }] } } } } } })",
+                                                       "visit"))
+                    .Clone(scene.Root());
+  auto& hud = UIMain::Get().GetWindow<HUD>();
+  hud.GemCounter().ShowImmediately();
+  testing::internal::CaptureStderr();
+  std::optional<LoopResult> result;
+  auto play = [](IAsyncLoop& visit, std::optional<LoopResult>& result) -> Task<> {
+    result = co_await visit.AsyncRun();
+  };
+  play(visit, result).Forget();
+  EXPECT_TRUE(WaitFor([&] { return result.has_value(); }, 5));
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("no floor"));
+  EXPECT_EQ(result, LoopResult::Failed);
+  EXPECT_TRUE(hud.GemCounter().IsVisible());
+  EXPECT_FALSE(UIMain::Get().GetWindow<IdlerScreen>().IsVisible());
+  Wait(1);
+  EXPECT_FALSE(hud.splashView->IsVisible());
+}
+
 TEST_F(ToyShop, HoldersKeepTheirOrder) {
   auto& shop = Enter();
   auto& items = *shop.items;
@@ -140,6 +170,13 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   auto& late = items.Create(Duck, Vector3(0));
   EXPECT_FALSE(shelf.Insert(late, 0, MoveType::Warp));
   EXPECT_EQ(kinds(shelf), (std::vector{Octopus, Crab, Turtle, Duck}));
+
+  Holder gaps(items, shop.Object().transform, places, 4, HolderKind::Shelf);
+  gaps.Insert(items.Create(Crab, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, None, Crab}));
+  gaps.Insert(items.Create(Duck, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck}));
+  gaps.Clear();
 
   Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);
   for (auto type : {Crab, Duck, Turtle}) add(stack, type);
@@ -211,6 +248,13 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   Leave();
   auto* again = &Enter();
   EXPECT_NEAR(again->Find(5).HolderOf(Main).Count() + again->Find(1).HolderOf(Main).Count(), count, 2);
+  auto& shelf = again->Find(5).HolderOf(Main);
+  while (shelf.Count() < 3) shelf.Add(again->items->Create(Duck, Vector3(0)), MoveType::Warp);
+  again->items->Return(*shelf.Slots()[0]);
+  Leave();
+  auto& gap = Enter().Find(5).HolderOf(Main);
+  EXPECT_EQ(gap.Slots()[0], nullptr) << "each lies where it lay";
+  EXPECT_NE(gap.Slots()[1], nullptr);
   Leave();
   saver.Serialize(std::string("//////////////////////////////8="), SaverKeys::IdlerProductHolderState + std::string("5Main"));
   testing::internal::CaptureStderr();

@@ -24,7 +24,7 @@ void Counter::Save() const {
 }
 
 Counter& Gems() {
-  static Counter gems("GEM_COUNT", std::numeric_limits<int>::max());
+  static Counter gems("OLDER_GEM_COUNT", std::numeric_limits<int>::max());
   return gems;
 }
 Counter& Keys() {

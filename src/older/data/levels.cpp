@@ -22,14 +22,16 @@ VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
   return record;
 }
 
+// Today's game takes over what earlier releases have saved as "level" and "GEM_COUNT", so nothing is kept under these.
+constexpr const char* numberKey = "LEVEL_NUMBER";
+
 int LevelNumber::Get() {
-  return std::max(0, Engine::Preferences::Get().Int("level"));
+  return std::max(0, Engine::Preferences::Get().Int(numberKey));
 }
 void LevelNumber::Set(int number) {
   auto& stored = Engine::Preferences::Get();
   if (Get() == 0 && number > 0) stored.Set("TutorialIsShowed", 1);
-  stored.Set("level", number);
-  stored.Set("LEVEL_NUMBER", number);
+  stored.Set(numberKey, number);
   stored.Save();
 }
 

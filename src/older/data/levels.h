@@ -40,7 +40,7 @@ struct LevelList {
 /// What the board's file says, as the older game plays it.
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level);
 
-/// The level that the player has come to, from 0 on. It is saved under two names, always together.
+/// The level that the player has come to, from 0 on. To set it saves.
 struct LevelNumber {
   static int Get();
   static void Set(int number);

@@ -78,9 +78,9 @@ void Level::RestoreItems(const Gameplay::Loader::State& kept) {
 
 Task<> Level::Play(CancellationToken token) {
   UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
-  if (_isInRow) co_return co_await PlayInRow(token);
   if (Chests::IsOpen()) co_await Chests::Play(token);
   if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
+  if (_isInRow) co_return co_await PlayInRow(token);
 
   auto& challenge = Older::Game::Get().Challenge();
   auto state = challenge.Progress().State();
@@ -138,7 +138,7 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   static const ID play("PlayLevel"), collect("CollectRubbers");
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
   CancellationSource board(token);
-  hud.Begin(*this, board.Token());
+  hud.Begin(*this);
   hud.CountBands(_collected, static_cast<int>(gameplay->level->rubbers.size()));
   Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
   int all = static_cast<int>(gameplay->level->rubbers.size());

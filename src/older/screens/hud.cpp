@@ -13,9 +13,11 @@ void HUDScreen::OnInit() {
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
                                                  &*collection, &*rows, &*help, &*news, &*notice, &*pointer})
     view->Init();
+  Gems().Changed.Subscribe(Token(), [this](int, int count) { gems->SetupStart(count); });
+  Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
 }
 
-void HUDScreen::Begin(Level& level, CancellationToken token) {
+void HUDScreen::Begin(Level& level) {
   _level = level;
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
@@ -25,8 +27,6 @@ void HUDScreen::Begin(Level& level, CancellationToken token) {
   title->ShowImmediatelySafe();
   gems->SetupMax(-1).SetupStartImmediately(Gems().Get());
   gems->ShowImmediatelySafe();
-  Gems().Changed.Subscribe(token, [this](int, int count) { gems->SetupStart(count); });
-  Keys().Changed.Subscribe(token, [this](int, int count) { keys->SetupStart(count); });
 
   if (played) {
     row->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());

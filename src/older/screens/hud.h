@@ -20,8 +20,8 @@ class HUDScreen final : public ScreenView {
   Ref<View> news;  // on the collection's button
   Ref<View> notice, pointer;
 
-  /// Until the token ends. Buttons that lead away from the board are there until the first move.
-  void Begin(Level& level, CancellationToken token);
+  /// Buttons that lead away from the board are there until the first move.
+  void Begin(Level& level);
   void ShowOnlyGems();
   void HideSideButtons();
   void ShowSideButtons();

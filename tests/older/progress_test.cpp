@@ -1,0 +1,150 @@
+#include "older/challenge/progress.h"
+
+#include "engine/platform/preferences.h"
+#include "framework/processor_di.h"
+#include "older/data/counters.h"
+#include "older/data/rows.h"
+#include "older/data/spawns.h"
+#include "older/data/themes.h"
+
+namespace Vadirivu::Older {
+
+struct OlderTest : testing::Test {
+  OlderTest() {
+    Engine::Preferences::Get().DeleteAll();
+    SharedData::Reset();
+    Template<Shared::Saver::IProcessor> saver(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"));
+    auto& made = saver.Clone(scene.Root());
+    made.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(made);
+    TestsConfig::Init();
+  }
+  ~OlderTest() override { SharedData::Reset(); }
+  Engine::Scene scene;
+};
+
+TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
+  Themes themes;
+  themes.themes = {{"Beach"}, {"Sweets"}, {"Office"}};
+  themes.ranges = {{0, 0, 9}, {1, 15, 19}, {0, 3, 5}, {2, 20, 29}};
+  themes.Init();
+  struct Case {
+    int level;
+    const char* name;
+    int index, count;
+    const char* next;
+  };
+  for (auto& [level, name, index, count, next] : {Case{1, "Beach", 0, 10, "Sweets"}, Case{10, "Beach", 9, 10, "Sweets"},
+                                                  Case{11, "Sweets", 0, 10, "Office"}, Case{30, "Office", 9, 10, "Beach"},
+                                                  Case{32, "Beach", 0, 10, "Sweets"}}) {
+    EXPECT_EQ(themes.Get(level).name, name) << level;
+    EXPECT_EQ(themes.IndexInTheme(level), index) << level;
+    EXPECT_EQ(themes.CountInTheme(level), count) << level;
+    EXPECT_EQ(themes.Next(level).name, next) << level;
+  }
+  EXPECT_TRUE(themes.IsFirst(10));
+  EXPECT_FALSE(themes.IsFirst(11));
+  EXPECT_EQ(Themes().CountInTheme(5), 0) << "without ranges";
+}
+
+TEST_F(OlderTest, ListsBeginAnewAndEmptyOnesGiveNothing) {
+  EXPECT_EQ(Wrap(7, 3), 1);
+  EXPECT_EQ(Wrap(7, 0), -1);
+  EXPECT_EQ(Wrap(-1, 3), -1);
+  EXPECT_EQ(Spawns().GemsAt(5).count, 0);
+  EXPECT_EQ(Spawns().ItemChance(5), 0);
+  std::vector<int> bands{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+  EXPECT_EQ(SumOfLevels(bands, 2, 4), 12);
+  EXPECT_EQ(SumOfLevels(bands, 8, 11), 9 + 10 + 1 + 2);
+  EXPECT_EQ(SumOfLevels(bands, -3, 0), 1);
+  EXPECT_EQ(SumOfLevels({}, 2, 4), 0);
+}
+
+TEST_F(OlderTest, ARowGoesOnWhereItWasLeftAndNeverPastItsEnd) {
+  LevelList levels;
+  levels.challenges = {{"Long", 9, 50, {}, {{"a"}, {"b"}, {"c"}}}, {"Short", 9, 100, {}, {{"d"}}}};
+  Rows rows(levels);
+  EXPECT_EQ(rows.TryUnlock(8), nullptr);
+  auto* row = rows.TryUnlock(9);
+  ASSERT_EQ(row, &rows.all[0]) << "only one at a time";
+  EXPECT_TRUE(row->Start());
+  EXPECT_TRUE(row->GoOn());
+  EXPECT_TRUE(row->GoOn());
+  EXPECT_FALSE(row->GoOn());
+  EXPECT_EQ(Rows(levels).Current()->Level().board, "c") << "after a kill";
+  row->Stop();
+  EXPECT_EQ(rows.Current(), nullptr);
+
+  // All rows share the number of the level.
+  Engine::Preferences::Get().Set("CHALLENGE_IS_LOCKED_Short", 1);
+  Engine::Preferences::Get().Set("CHALLENGE_IS_STARTED_Short", 1);
+  EXPECT_EQ(rows.Current()->Level().board, "d");
+  rows.Current()->Complete();
+  EXPECT_TRUE(rows.all[1].IsComplete());
+  EXPECT_EQ(rows.Current(), nullptr);
+}
+
+TEST_F(OlderTest, NobodyHoldsMoreThanThreeKeysOrPaysWhatHeLacks) {
+  Keys().Load();
+  Keys().Add(5);
+  EXPECT_EQ(Keys().Get(), 3);
+  Gems().Set(49);
+  EXPECT_FALSE(Gems().Pay(50));
+  EXPECT_EQ(Gems().Get(), 49);
+  Gems().Add(1);
+  EXPECT_TRUE(Gems().Pay(50));
+  Gems().Load();
+  EXPECT_EQ(Gems().Get(), 0) << "what wasn't saved is lost";
+}
+
+/// Plays on until so many things have burst, and takes every offer.
+static int PlayUntilBurst(ChallengeProgress& progress, const std::vector<int>& bands, int& level, int bursts) {
+  int longest = 0, waited = 0;
+  for (int burst = 0; burst < bursts && level < 500; ++level) {
+    progress.BeginLevel(level);
+    progress.Carry(bands[static_cast<std::size_t>(level) % bands.size()]);
+    if (progress.IsOpen()) progress.Choose(progress.Item());
+    progress.BeginVisit(level, false);
+    progress.Stretch(progress.Need() - progress.OnItem());
+    longest = std::max(longest, ++waited);
+    if (!progress.IsFull()) continue;
+    progress.Burst();
+    progress.Burst();
+    ++burst, waited = 0;
+  }
+  return longest;
+}
+
+TEST_F(OlderTest, ThingsBurstAgainAndAgainInEveryGroup) {
+  std::vector<int> bands{2, 2, 3, 4, 5, 5, 6, 7, 8, 5, 14, 9};
+  for (auto group : {TestType::A, TestType::C}) {
+    Engine::Preferences::Get().DeleteAll();
+    TestsConfig::SetConfig(group);
+    ChallengeProgress progress(6, bands);
+    int level = 0;
+    int longest = PlayUntilBurst(progress, bands, level, 14);
+    EXPECT_EQ(progress.Crashes(), 14) << "each counts once, and after the last thing the row begins anew";
+    EXPECT_LE(longest, group == TestType::A ? 6 : 40);
+  }
+}
+
+TEST_F(OlderTest, OffersGrowAndAreNeverEmpty) {
+  ChallengeProgress progress(6, {2, 30});
+  progress.BeginLevel(0);
+  progress.Carry(1);
+  progress.BeginVisit(1, false);
+  EXPECT_EQ(progress.OfferedBands(), 1) << "what is missing";
+  progress.Carry(5);
+  EXPECT_EQ(progress.OfferedBands(), 1) << "there is always one";
+  TestsConfig::SetConfig(TestType::D);
+  EXPECT_EQ(progress.OfferedBands(), 10);
+  progress.TakeOffer();
+  EXPECT_EQ(progress.OfferedBands(), 15);
+  EXPECT_EQ(progress.OfferedGems(), 30);
+  progress.CountReward();
+  EXPECT_EQ(progress.OfferedGems(), 40);
+  progress.Burst();
+  EXPECT_EQ(progress.OfferedBands(), 10);
+}
+
+}  // namespace Vadirivu::Older
