@@ -332,4 +332,43 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
   EXPECT_EQ(since.size(), 9) << "who leaves is replaced";
 }
 
+TEST_F(ToyShop, LeavingAtAnyMomentCostsNothing) {
+  auto worth = [](Shop& shop) {
+    int dollars = Purse::Get(Currency::Dollars) + 5 * shop.Find(2).HolderOf(Money).Count(),
+        hammers = Purse::Get(Currency::Hammers);
+    for (auto& building : shop.buildings)
+      if (building->type != BuildingType::None)
+        (building->Currency() == CurrencyType::Dollar ? dollars : hammers) += building->Paid();
+    return std::pair(dollars, hammers);
+  };
+  {
+    auto& shop = Enter();
+    shop.Find(1).Unlock();
+    for (auto& place : shop.Points("TutorialMoneyPointsPointsRoot1")) {
+      shop.player->Warp(place);
+      Wait(0.2f);
+    }
+    EXPECT_EQ(Purse::Get(Currency::Dollars), 10);
+    Leave();
+  }
+  Purse::Set(Currency::Hammers, 200);
+  std::pair<int, int> before;
+  for (int visit = 0; visit < 25; ++visit) {
+    testing::internal::CaptureStderr();
+    auto& shop = Enter();
+    if (visit > 0) EXPECT_EQ(worth(shop), before) << "visit " << visit;
+    // Wherever he stands, for as long as he likes.
+    for (int i = 0; i < 5; ++i) {
+      auto& building = *Random::Get().Pick(shop.buildings);
+      if (building.site.zones.empty() || building.State() == BuildingState::Hidden) continue;
+      shop.player->Warp(Area(Random::Get().Pick(building.site.zones).second).middle);
+      Wait(Random::Get().Float(0.2f, 4));
+    }
+    if (visit % 10 == 5) Purse::Add(Currency::Dollars, 2000);
+    before = worth(shop);
+    Leave();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << "visit " << visit;
+  }
+}
+
 }  // namespace Vadirivu::Idler
