@@ -28,6 +28,7 @@ class Board final : public Engine::Component {
   /// While the player stands before it.
   void SetBig(bool isBig);
   int Progress() const { return _progress; }
+  bool IsIconOnly() const { return !text->Object().IsActive(); }
 
  private:
   struct Icons {

@@ -185,9 +185,13 @@ bool Holder::Insert(Item& item, int slot, MoveType move) {
   if (IsFull()) return false;
   auto index = static_cast<std::size_t>(slot);
   if (_slots.size() <= index) _slots.resize(index + 1);
-  auto free = std::ranges::find(_slots, nullptr);
-  if (free == _slots.end()) free = _slots.insert(free, nullptr);
-  auto hole = static_cast<std::size_t>(free - _slots.begin());
+  auto hole = index;
+  if (_slots[index]) {  // up to the first free place; when that lies below, down to the next one
+    hole = static_cast<std::size_t>(std::ranges::find(_slots, nullptr) - _slots.begin());
+    if (hole == _slots.size()) _slots.push_back(nullptr);
+    if (hole < index)
+      for (hole = index; _slots[hole];) --hole;
+  }
   for (; hole != index; hole += hole > index ? -1 : 1) {
     auto* moved = _slots[hole > index ? hole - 1 : hole + 1];
     Put(*moved, static_cast<int>(hole), MoveType::FallDown);

@@ -58,60 +58,122 @@ Task<> Stay(std::function<bool()> isOver, float most) {
   co_await WaitUntil([=] { return isOver() || Engine::FrameLoop::Get().Now() > end; });
 }
 
-/// Buys what he can, looks after the shelves and the register, and takes the money.
-Task<> Keep(Words words) {
-  using enum ProductHolderID;
-  double end = Engine::FrameLoop::Get().Now() + ToNumber(words[0]);
-  while (Engine::FrameLoop::Get().Now() < end) {
-    auto& shop = Here();
-    auto& stack = *shop.player->stack;
-    Building* next = nullptr;
-    for (auto& building : shop.buildings)
-      if (building->type != BuildingType::None && building->State() == BuildingState::Locked)
-        next = &*building;
-    auto& counter = shop.Find(BuildingType::CashRegister, ProductType::Money);
-    if (next && Purse::Get(PurseOf(next->Currency())) >= next->Price() - next->Paid()) {
-      co_await Walk(next->FirstZone().middle);
-      co_await Stay([=] { return next->IsUnlocked(); }, 20);
+using ProductHolderID::Main, ProductHolderID::Input, ProductHolderID::Output, ProductHolderID::Money;
+
+Task<> Fetch(Building& from, ProductHolderID holder, ColliderID zone, int count) {
+  auto& stack = *Here().player->stack;
+  auto& tray = from.HolderOf(holder);
+  int enough = stack.Count() + count;
+  co_await GoTo(from.id, zone);
+  co_await Stay(
+      [&, enough] {
+        return stack.IsFull() || stack.Count() >= enough || (tray.IsEmpty() && !from.isWorking);
+      },
+      5);
+}
+
+int CountOf(ProductType type) {
+  return static_cast<int>(std::ranges::count(Here().player->stack->All(), type, &Item::type));
+}
+
+Task<> Bring(Building& to, ProductHolderID holder, ColliderID zone, ProductType type) {
+  co_await GoTo(to.id, zone);
+  co_await Stay([&, type] { return CountOf(type) == 0 || to.HolderOf(holder).IsFull(); }, 4);
+}
+
+/// Fills a shelf, with toys by way of their factory.
+Task<> Supply(Building& shelf) {
+  auto& shop = Here();
+  auto type = shelf.gives;
+  auto factory = std::ranges::find_if(shop.buildings, [=](auto& building) {
+    return building->type == BuildingType::Factory && building->gives == type;
+  });
+  int room = shelf.HolderOf(Main).Room() - CountOf(type);
+  if (room > 0 && factory == shop.buildings.end()) {
+    co_await Fetch(shop.Find(BuildingType::Spawner, type), Main, ColliderID::Main, room);
+  } else if (room > 0) {
+    auto& maker = **factory;
+    auto bands = maker.needs;
+    int missing = std::min(maker.HolderOf(Input).Room() - CountOf(bands), shop.player->stack->Room());
+    if (missing >= 3)
+      co_await Fetch(shop.Find(BuildingType::Spawner, bands), Main, ColliderID::Main, missing);
+    if (CountOf(bands) > 0) co_await Bring(maker, Input, ColliderID::Input, bands);
+    auto& ready = maker.HolderOf(Output);
+    if (!ready.IsEmpty() || maker.isWorking)
+      co_await Fetch(maker, Output, ColliderID::Output, std::max(1, ready.Count()));
+  }
+  if (CountOf(type) > 0) co_await Bring(shelf, Main, ColliderID::Main, type);
+}
+
+/// What lacks most, above all where somebody waits for it.
+float UrgencyOf(Building& shelf) {
+  auto& tray = shelf.HolderOf(Main);
+  float missing = 1 - static_cast<float>(tray.Count()) / static_cast<float>(tray.MaxItems());
+  int waiting = shelf.CustomersCount();
+  return waiting > tray.Count() ? missing + 2 + 0.1f * static_cast<float>(waiting) : missing;
+}
+
+/// Looks for the most urgent thing, does it, looks again.
+Task<> DoNext() {
+  auto& shop = Here();
+  auto& stack = *shop.player->stack;
+  auto& counter = shop.Find(BuildingType::CashRegister, ProductType::Money);
+  auto& notes = counter.HolderOf(Money);
+  int wanted = std::numeric_limits<int>::max();  // dollars, for the next thing
+  for (auto& building : shop.buildings) {
+    if (building->type == BuildingType::None || building->State() != BuildingState::Locked) continue;
+    int missing = building->Price() - building->Paid() - Purse::Get(PurseOf(building->Currency()));
+    if (missing > 0) {
+      if (building->Currency() == CurrencyType::Dollar) wanted = std::min(wanted, missing);
       continue;
     }
-    if (!counter.IsUnlocked())  // the first dollars lie about
-      for (auto& place : shop.Points("TutorialMoneyPointsPointsRoot1")) co_await Walk(place);
-    if (counter.IsUnlocked() && counter.HolderOf(Money).Count() > 8) {
-      co_await GoTo(counter.id, ColliderID::Money);
-      co_await Stay([&] { return counter.HolderOf(Money).IsEmpty(); }, 5);
-    }
-    // The emptiest shelf that something can be brought to.
-    Building* shelf = nullptr;
-    for (auto& building : shop.buildings)
-      if (building->type == BuildingType::Shelf && building->IsUnlocked() &&
-          (!shelf || building->HolderOf(Main).Count() < shelf->HolderOf(Main).Count()))
-        shelf = &*building;
-    if (shelf && shelf->HolderOf(Main).Count() < 6) {
-      bool isToy = shelf->gives == ProductType::Duck || shelf->gives == ProductType::Crab ||
-                   shelf->gives == ProductType::Turtle || shelf->gives == ProductType::Octopus;
-      auto& maker = shop.Find(isToy ? BuildingType::Factory : BuildingType::Spawner, shelf->gives);
-      if (isToy && maker.HolderOf(Output).Count() < 3) {
-        auto& spawner = shop.Find(BuildingType::Spawner, maker.needs);
-        co_await GoTo(spawner.id, ColliderID::Main);
-        co_await Stay([&] { return stack.Count() >= 6; }, 6);
-        co_await GoTo(maker.id, ColliderID::Input);
-        co_await Stay([&] { return stack.IsEmpty() || maker.HolderOf(Input).IsFull(); }, 4);
-      }
-      co_await GoTo(maker.id, isToy ? ColliderID::Output : ColliderID::Main);
-      co_await Stay([&] { return stack.Count() >= 6; }, 6);
-      co_await GoTo(shelf->id, ColliderID::Main);
-      co_await Stay([&] { return stack.IsEmpty() || shelf->HolderOf(Main).IsFull(); }, 4);
-      if (!stack.IsEmpty() && shelf->HolderOf(Main).IsFull()) {
-        co_await GoTo(shop.Find(BuildingType::TrashBin, ProductType::None).id, ColliderID::Main);
-        co_await Stay([&] { return stack.IsEmpty(); }, 4);
-      }
-    }
-    if (counter.IsUnlocked()) {
-      co_await GoTo(counter.id, ColliderID::Main);
-      co_await Stay([] { return false; }, 8);
-    }
-    co_await NextFrame();
+    auto site = building;
+    co_await Walk(site->FirstZone().middle);
+    co_await Stay([=] { return site->IsUnlocked(); }, 20);
+    co_return;
+  }
+  if (!counter.IsUnlocked()) {  // the first dollars lie about
+    for (auto& place : shop.Points("TutorialMoneyPointsPointsRoot1")) co_await Walk(place);
+    co_return;
+  }
+
+  Building* shelf = nullptr;
+  for (auto& building : shop.buildings)
+    if (building->type == BuildingType::Shelf && building->IsUnlocked() &&
+        (!shelf || UrgencyOf(*building) > UrgencyOf(*shelf)))
+      shelf = &*building;
+  float urgency = shelf ? UrgencyOf(*shelf) : 0;
+  auto inLine = [&] {
+    return std::ranges::count_if(shop.people, [](auto& person) {
+      return person->type == CharacterType::Customer && !person->box && person->board->IsIconOnly();
+    });
+  };
+  bool hasCashier =
+      std::ranges::any_of(shop.people, [](auto& person) { return person->type == CharacterType::Cashier; });
+  if (!hasCashier && (inLine() >= (urgency > 2 ? 4 : 2) || (inLine() > 0 && urgency < 0.5f))) {
+    int end = shop.info->CustomersPassedFromCashRegister() + 6;
+    co_await GoTo(counter.id, ColliderID::Main);
+    co_await Stay([&, end] { return inLine() == 0 || shop.info->CustomersPassedFromCashRegister() >= end; },
+                  40);
+    co_await GoTo(counter.id, ColliderID::Money);
+    co_await Stay([&] { return notes.IsEmpty(); }, 3);
+  } else if (notes.Count() * shop.Numbers().dataContainer.dollarsPerMoneyItem >= wanted ||
+             notes.Count() > 60) {
+    co_await GoTo(counter.id, ColliderID::Money);
+    co_await Stay([&] { return notes.IsEmpty(); }, 10);
+  } else if (urgency > 0.25f) {
+    co_await Supply(*shelf);
+    if (stack.Room() >= 3) co_return;
+    co_await GoTo(shop.Find(BuildingType::TrashBin, ProductType::None).id, ColliderID::Main);
+    co_await Stay([&] { return stack.IsEmpty(); }, 4);
+  }
+}
+
+Task<> Keep(Words words) {
+  for (double end = Engine::FrameLoop::Get().Now() + ToNumber(words[0]);
+       Engine::FrameLoop::Get().Now() < end;) {
+    co_await DoNext();
+    co_await Delay(0.4f, {});  // he thinks
   }
 }
 const Command keep("keep", "SECONDS: keeps the toy shop, as somebody ordinary does", Keep);

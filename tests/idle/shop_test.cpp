@@ -17,6 +17,7 @@ using ProductType::YellowRubber, ProductType::Duck;
 
 struct ToyShop : testing::Test {
   ToyShop() {
+    Random::Get().Seed(1);
     Engine::Preferences::Get().Open("");
     SharedData::Reset();
     saver.Init();
@@ -171,6 +172,13 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_FALSE(shelf.Insert(late, 0, MoveType::Warp));
   EXPECT_EQ(kinds(shelf), (std::vector{Octopus, Crab, Turtle, Duck}));
 
+  Holder gaps(items, shop.Object().transform, places, 4, HolderKind::Shelf);
+  gaps.Insert(items.Create(Crab, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, None, Crab}));
+  gaps.Insert(items.Create(Duck, Vector3(0)), 2, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck}));
+  gaps.Clear();
+
   Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);
   for (auto type : {Crab, Duck, Turtle}) add(stack, type);
   stack.Remove(*stack.Slots()[0]);
@@ -241,6 +249,13 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   Leave();
   auto* again = &Enter();
   EXPECT_NEAR(again->Find(5).HolderOf(Main).Count() + again->Find(1).HolderOf(Main).Count(), count, 2);
+  auto& shelf = again->Find(5).HolderOf(Main);
+  while (shelf.Count() < 3) shelf.Add(again->items->Create(Duck, Vector3(0)), MoveType::Warp);
+  again->items->Return(*shelf.Slots()[0]);
+  Leave();
+  auto& gap = Enter().Find(5).HolderOf(Main);
+  EXPECT_EQ(gap.Slots()[0], nullptr) << "each lies where it lay";
+  EXPECT_NE(gap.Slots()[1], nullptr);
   Leave();
   saver.Serialize(std::string("//////////////////////////////8="), SaverKeys::IdlerProductHolderState + std::string("5Main"));
   testing::internal::CaptureStderr();
@@ -316,6 +331,46 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
   EXPECT_GT(served, 150);
   EXPECT_LT(longest, 240) << "somebody waits for ever";
   EXPECT_EQ(since.size(), 9) << "who leaves is replaced";
+}
+
+TEST_F(ToyShop, LeavingAtAnyMomentCostsNothing) {
+  auto worth = [](Shop& shop) {
+    int dollars = Purse::Get(Currency::Dollars) + 5 * shop.Find(2).HolderOf(Money).Count(),
+        hammers = Purse::Get(Currency::Hammers);
+    for (auto& building : shop.buildings)
+      if (building->type != BuildingType::None)
+        (building->Currency() == CurrencyType::Dollar ? dollars : hammers) += building->Paid();
+    return std::pair(dollars, hammers);
+  };
+  {
+    auto& shop = Enter();
+    shop.Find(1).Unlock();
+    for (auto& place : shop.Points("TutorialMoneyPointsPointsRoot1")) {
+      shop.player->Warp(place);
+      Wait(0.2f);
+    }
+    EXPECT_EQ(Purse::Get(Currency::Dollars), 10);
+    Leave();
+  }
+  Purse::Set(Currency::Hammers, 200);
+  std::pair<int, int> before;
+  for (int visit = 0; visit < 25; ++visit) {
+    testing::internal::CaptureStderr();
+    auto& shop = Enter();
+    if (visit > 0) EXPECT_EQ(worth(shop), before) << "visit " << visit;
+    // Wherever he stands, for as long as he likes.
+    for (int i = 0; i < 5; ++i) {
+      auto& building = *Random::Get().Pick(shop.buildings);
+      if (building.site.zones.empty() || building.State() == BuildingState::Hidden) continue;
+      shop.player->Warp(Area(Random::Get().Pick(building.site.zones).second).middle);
+      Wait(Random::Get().Float(0.2f, 4));
+    }
+    if (visit % 10 == 5) Purse::Add(Currency::Dollars, 2000);
+    before = worth(shop);
+    Leave();
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::Not(testing::HasSubstr("error")))
+        << "visit " << visit;
+  }
 }
 
 }  // namespace Vadirivu::Idler

@@ -61,6 +61,8 @@ class StandIn final : public OmbKit {
       if (known == language) AddTexts(file);
     if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
   }
+  void openSupportPage() override { Track("support page", {}); }
+  void openRatePrompt() override { Track("rate prompt", {}); }
 
  private:
   void Track(const std::string& what, const std::vector<std::string>& values) override {

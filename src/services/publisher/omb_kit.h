@@ -90,7 +90,9 @@ class OmbKit {
 
   virtual void openSupportPage() {}
   virtual void openRatePrompt() {}
-  virtual void openConsent() {}
+  /// Whether the player may take back what he has agreed to.
+  virtual bool isGdprApplicable() { return false; }
+  virtual void revokeGdprConsent() {}
 
  protected:
   virtual void Track(const std::string& /*what*/, const std::vector<std::string>& /*values*/) {}

@@ -1,0 +1,30 @@
+#include "services/progress/purse.h"
+#include "shell/game.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::Sprocklet::Game::Bridge {
+
+/// What the player owns stands on its counters, whoever adds to it or takes of it. Bands are counted by those
+/// who carry them.
+class Counters final : public ActivatableProcessorBase<IProcessor> {
+  void OnInit() override {
+    auto& hud = UIMain::Get().GetWindow<HUD>();
+    _counters = {{Currency::Gems, hud.SourceGemCounter()},
+                 {Currency::Dollars, hud.dollarsCounterContainer->SourceCounter()},
+                 {Currency::Hammers, hud.hammersCounterContainer->SourceCounter()}};
+    for (auto& [currency, counter] : _counters)
+      counter->SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupStartImmediately(Purse::Shown(currency));
+    RunTick(Phase::PostLateUpdate);
+  }
+  /// Several changes of a frame are one.
+  void OnTick(float) override {
+    for (auto& [currency, counter] : _counters)
+      if (int shown = Purse::Shown(currency); counter->Value() != shown) counter->UpdateV(shown);
+  }
+
+  std::vector<std::pair<Currency, Ref<UniversalCounter>>> _counters;
+};
+static const NamedComponent<Counters> counters("Bridge.Counters");
+
+}  // namespace Vadirivu::Sprocklet::Game::Bridge

@@ -1,0 +1,72 @@
+#include "services/publisher/omb_kit.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+#include "shell/game.h"
+#include "ui/hud/game_hud.h"
+
+namespace Vadirivu::Sprocklet::Game::Bridge {
+
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::SettingsConfig;
+
+/// What the gear opens. Sound, music and vibration stay as the player has left them.
+class Settings final : public ActivatableProcessorBase<IProcessor> {
+  void OnInit() override {
+    auto& panel = *UIMain::Get().GetWindow<UI::GameHUD>().SettingsPanel;
+    auto& config = RemoteConfig::GetConfig<SettingsConfig>();
+    bool hasSound = config.Sound == 1, hasMusic = config.Music == 1,
+         hasConsent = OmbKit::Get().isGdprApplicable();
+    Keep(*panel.MusicBtn, SaverKeys::MusicState, hasMusic, [](bool isOn) {
+      Sound::MusicMute = !isOn;
+      isOn ? Sound::PlayMusic(SoundType::BackgroundMusic) : Sound::PauseMusic(SoundType::BackgroundMusic);
+    });
+    Keep(*panel.SoundBtn, SaverKeys::SoundState, hasSound, [](bool isOn) { Sound::Mute = !isOn; });
+    Keep(*panel.VibroBtn, SaverKeys::VibrationState, true, [](bool isOn) { Haptics::isOn = isOn; });
+    panel.SupBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
+    panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().revokeGdprConsent(); });
+
+    _buttons = {*panel.VibroBtn, *panel.SupBtn};
+    if (hasMusic) _buttons.push_back(*panel.MusicBtn);
+    if (hasSound) _buttons.push_back(*panel.SoundBtn);
+    if (hasConsent) _buttons.push_back(*panel.WithdrawConsentBtn);
+    for (View* button : std::initializer_list<View*>{&*panel.MusicBtn, &*panel.SoundBtn, &*panel.VibroBtn,
+                                                     &*panel.SupBtn, &*panel.WithdrawConsentBtn})
+      button->HideImmediately();
+
+    auto& gear = *panel.OpenBtn;
+    auto length = static_cast<SettingsSwitchButtonAnimatorType>(hasSound + hasMusic + hasConsent);
+    gear.SetSwitchOnModule(length);
+    gear.SetSwitchOffModule(length);
+    gear.ShowImmediately();
+    gear.Switched.Subscribe(Token(), [this](bool isOpen) {
+      for (auto& button : _buttons) {
+        button->SetInteractable(isOpen);
+        if (isOpen) button->ShowImmediately();
+      }
+    });
+    gear.OffEnded.Subscribe(Token(), [this] {
+      for (auto& button : _buttons) button->HideImmediately();
+    });
+  }
+
+  /// What isn't offered is off, and will be until the player switches it on again.
+  void Keep(SwitchButton& button, SaverKeys::Key key, bool isOffered, void (*apply)(bool isOn)) {
+    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+    if (saver.Has<bool>(key)) button.SetupSwitchState(saver.Deserialize<bool>(key));
+    auto set = [&button, &saver, key, apply](bool isOn) {
+      apply(isOn);
+      button.SetupSwitchState(isOn);
+      saver.Serialize(isOn, key);
+      saver.Save();
+    };
+    set(isOffered && button.IsSwitched());
+    button.Switched.Subscribe(Token(), set);
+  }
+
+  std::vector<Ref<ButtonView>> _buttons;  // that the panel has
+};
+static const NamedComponent<Settings> settings("Bridge.Settings");
+
+}  // namespace Vadirivu::Sprocklet::Game::Bridge

@@ -1,0 +1,96 @@
+#include "../ui/fixture.h"
+#include "engine/platform/preferences.h"
+#include "services/progress/purse.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+#include "shell/game.h"
+#include "ui/hud/game_hud.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::Sprocklet::Game::Test {
+
+static const NamedComponent<Holder<Shared::Saver::IProcessor>> saverHolder("Test.SavingBesideBridges");
+static const NamedComponent<Holder<Bridge::IProcessor>> bridgeHolder("Test.BridgeHolder");
+
+struct Bridges : UiTest {
+  Bridges() { Start(); }
+  ~Bridges() override { End(); }
+
+  void Start() {
+    auto& saver = Clone<Holder<Shared::Saver::IProcessor>>(
+        R"({ "components": { "Test.SavingBesideBridges": { "held": { "Saver": {} } } } })");
+    saver.held->Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(*saver.held);
+    ui = Template<UIMain>(Engine::ParseData(R"({
+      "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
+      "children": [{ "template": "ui/hud/game-hud.json" }, { "template": "ui/screens/hud.json" }]
+    })",
+                                            "ui"))
+             .Clone(scene->Root());
+    ui->Init();
+  }
+  static void End() {
+    Engine::Preferences::Get().DeleteAll();
+    Sound::Mute = Sound::MusicMute = false;
+    Haptics::isOn = true;
+  }
+  void Restart() {
+    scene.reset();
+    PassFrame();
+    SharedData::Reset();
+    SharedData::IsFirstLoop = false;
+    scene.emplace("Scene");
+    Start();
+  }
+  void StartBridge(const std::string& name) {
+    auto& bridge = Clone<Holder<Bridge::IProcessor>>(
+        R"({ "components": { "Test.BridgeHolder": { "held": { ")" + name + R"(": {} } } } })");
+    bridge.held->Init();
+  }
+  static SettingsPanel& Panel() { return *UIMain::Get().GetWindow<UI::GameHUD>().SettingsPanel; }
+  static std::string Heard() {
+    return std::string(Sound::MusicMute ? "" : "music ") + (Sound::Mute ? "" : "sound ") +
+           (Haptics::isOn ? "knocks" : "");
+  }
+
+  Ref<UIMain> ui;
+};
+
+TEST_F(Bridges, KeepWhatThePlayerHasSwitchedOff) {
+  StartBridge("Bridge.Settings");
+  Panel().ShowImmediately();
+  EXPECT_EQ(Heard(), "music sound knocks");
+  EXPECT_FALSE(Panel().MusicBtn->IsVisible()) << "the panel is shut";
+
+  Tap(Panel().OpenBtn->Object());
+  Pass(0.5f);
+  for (auto* button : {&Panel().MusicBtn, &Panel().VibroBtn}) Tap((*button)->Object());
+  EXPECT_EQ(Heard(), "sound ");
+  Tap(Panel().OpenBtn->Object());
+  Pass(0.5f);
+  EXPECT_FALSE(Panel().SoundBtn->IsVisible());
+
+  Restart();
+  StartBridge("Bridge.Settings");
+  EXPECT_EQ(Heard(), "sound ");
+  EXPECT_FALSE(Panel().MusicBtn->IsSwitched());
+}
+
+TEST_F(Bridges, CountWhatHasArrived) {
+  Purse::Add(Currency::Gems, 30);
+  StartBridge("Bridge.Counters");
+  auto& gems = UIMain::Get().GetWindow<HUD>().SourceGemCounter();
+  EXPECT_EQ(gems.Value(), 30);
+  {
+    Purse::Add(Currency::Gems, 25);
+    Purse::Flying flying(Currency::Gems, 25);
+    PassFrame();
+    EXPECT_EQ(gems.Value(), 30);
+  }
+  PassFrame();
+  EXPECT_EQ(gems.Value(), 55);
+}
+
+}  // namespace Vadirivu::Sprocklet::Game::Test
