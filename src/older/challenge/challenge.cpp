@@ -2,6 +2,7 @@
 
 #include "band_challenge/visit/request.h"
 #include "older/data/counters.h"
+#include "older/data/options.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
@@ -76,8 +77,8 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 }
 
 void Challenge::Enter() {
-  _stage = Crowd::IsWanted() ? crowdStage : stage;
-  _crowd = Crowd::IsWanted() ? crowd : Ref<Crowd>();
+  _stage = Options::Crowd.Get() ? crowdStage : stage;
+  _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
   _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();

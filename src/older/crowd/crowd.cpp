@@ -3,20 +3,10 @@
 #include <numeric>
 
 #include "engine/core/random.h"
-#include "engine/platform/preferences.h"
 
 namespace Vadirivu::Older {
 
 using Engine::Random;
-static constexpr const char* wanted = "CROWD_CHALLENGE";
-
-bool Crowd::IsWanted() {
-  return Engine::Preferences::Get().Int(wanted, 0) != 0;
-}
-void Crowd::SetWanted(bool isWanted) {
-  Engine::Preferences::Get().Set(wanted, isWanted ? 1 : 0);
-  Engine::Preferences::Get().Save();
-}
 
 Figure& Holder::Take(const Template<Figure>& kind) {
   auto& figure = kind.Clone(*place);

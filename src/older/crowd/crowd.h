@@ -20,10 +20,6 @@ class Holder final : public Engine::Component {
 class Crowd final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  /// Whether a challenge has one.
-  static bool IsWanted();
-  static void SetWanted(bool isWanted);
-
   /// Puts one behind the thing with this number. It stays as long as the thing.
   Figure& Hold(SceneObject& thing, int number);
   /// The others take their places: always the same ones before the first level.

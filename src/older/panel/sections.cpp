@@ -1,5 +1,6 @@
 #include "engine/platform/application.h"
 #include "older/challenge/challenge.h"
+#include "older/data/options.h"
 #include "older/data/rows.h"
 #include "older/game.h"
 #include "services/debug/rows.h"
@@ -16,12 +17,17 @@ bool IsPlayed() {
   return &Game::Get() != &None<Game>();
 }
 
+void AddOption(Page& page, const char* name, const Option& option) {
+  page.Switch(name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
+}
+
 const Debug::Rows levels("Older game", [](Page& page) {
   if (!IsPlayed()) {
     page.Button("Play the older game", [] { Engine::Application::StartScene("older/game.json", [] { SharedData::DI().Clear(); }); });
     return;
   }
   page.Button("Back to todays game", [] { Game::Leave(); });
+  page.Button("Kitchen", [] { Engine::Application::StartScene("older/kitchen.json", [] { SharedData::DI().Clear(); }); });
   page.Number("Older level", [] { return LevelNumber::Get(); },
               [](double level) {
                 if (auto* row = Game::Get().Rows().Current()) row->Stop();
@@ -33,7 +39,8 @@ const Debug::Rows levels("Older game", [](Page& page) {
   page.Number("Older keys", [] { return Keys().Get(); }, [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
   page.Choice("Test group of the older game", {"A", "B", "C", "D", "E"}, [] { return static_cast<int>(TestsConfig::Get()); },
               [](int group) { TestsConfig::SetConfig(static_cast<TestType>(group)); });
-  page.Switch("Crowd around the challenge", Crowd::IsWanted, Crowd::SetWanted);
+  AddOption(page, "Crowd around the challenge", Options::Crowd);
+  AddOption(page, "Cracks in caught bands", Options::Cracks);
   for (auto& row : Game::Get().Rows().all)
     page.Button("Row " + row.Entry().name, [&row] {
       row.Unlock();

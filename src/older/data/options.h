@@ -1,0 +1,21 @@
+#pragma once
+
+namespace Vadirivu::Older {
+
+/// What no player meets: the developers' panel switches it on, and it is kept.
+class Option {
+ public:
+  constexpr explicit Option(const char* key) : _key(key) {}
+  bool Get() const;
+  void Set(bool isOn) const;
+
+ private:
+  const char* _key;
+};
+
+namespace Options {
+inline constexpr Option Crowd("CROWD_CHALLENGE");
+inline constexpr Option Cracks("RUBBER_FISSURES");
+}  // namespace Options
+
+}  // namespace Vadirivu::Older
