@@ -15,6 +15,7 @@ class Option {
 
 namespace Options {
 inline constexpr Option Crowd("CROWD_CHALLENGE");
+inline constexpr Option NoChallenge("SKIP_RUBBER_CHALLENGE");
 inline constexpr Option Cracks("RUBBER_FISSURES");
 }  // namespace Options
 

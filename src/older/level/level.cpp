@@ -3,6 +3,7 @@
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
+#include "older/data/options.h"
 #include "older/game.h"
 #include "older/level/guides.h"
 #include "older/screens/chests.h"
@@ -49,8 +50,8 @@ void Level::Build() {
     SpawnItems(*gameplay->level, game.SpawnTables(), _number, Is(LevelFlags::Gem));
   }
   gameplay->field->Refresh();
-  auto& looks = game.Looks();
-  auto& theme = _isInRow ? looks.At(looks.majong) : Is(LevelFlags::Gem) ? looks.At(looks.bonus) : looks.Get(_number);
+  auto& themes = game.Looks();
+  auto& theme = _isInRow ? themes.At(themes.majong) : Is(LevelFlags::Gem) ? themes.At(themes.bonus) : themes.Get(_number);
   auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
   environment.loader->UnloadImmediately();
   environment.loader->LoadImmediately(theme.environment);
@@ -63,6 +64,7 @@ void Level::Build() {
   camera.Blender().RefreshImmediately();
   environment.background->cameraFollower->Play();
   environment.background->Refresh();
+  looks->Begin(*gameplay->level);
 }
 
 /// Bands that were gone already are carried, and what was taken doesn't lie there again.
@@ -95,6 +97,7 @@ Task<> Level::Play(CancellationToken token) {
     OmbKitWrapper::TrackCompleteLevel(_number, -1, 0);
   }
   HideBoard();
+  if (Options::NoChallenge.Get()) co_return Book();
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
   hud.ShowOnlyGems();
   auto outcome = co_await challenge.Play(_number, isImmediate, token);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "older/data/levels.h"
+#include "older/level/looks.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/state.h"
 
@@ -23,7 +24,8 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   /// A band got caught; nothing was gained by a move.
   Signal<> Wasted;
 
-  FIELDS(loops, gameplay)
+  Ref<Older::Looks> looks;
+  FIELDS(loops, gameplay, looks)
 
  private:
   void OnInit() override;

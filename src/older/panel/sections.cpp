@@ -3,42 +3,74 @@
 #include "older/data/options.h"
 #include "older/data/rows.h"
 #include "older/game.h"
+#include "older/level/level.h"
 #include "services/debug/rows.h"
 
 // What developers see and change in the older game.
 
 namespace Vadirivu::Older {
 
-using Debug::Page;
+using Debug::Page, VodavaVozazu::Rubber::View::Shadow::ShadowType;
 
 namespace {
 
 bool IsPlayed() {
   return &Game::Get() != &None<Game>();
 }
+void Open(const char* scene) {
+  Engine::Application::StartScene(scene, [] { SharedData::DI().Clear(); });
+}
+
+/// Whatever is being played ends.
+void OpenLevel(int level) {
+  if (auto* row = Game::Get().Rows().Current()) row->Stop();
+  Game::Get().Challenge().Progress().SetState(ChallengeState::NotStarted);
+  LevelNumber::Set(std::max(level, 0));
+  Game::Get().GoOn();
+}
+void OpenNext() {
+  auto* row = Game::Get().Rows().Current();
+  if (!row) return OpenLevel(LevelNumber::Get() + 1);
+  row->Confirm();
+  if (row->GoOn()) Game::Get().GoOn();
+}
+void CloseRow() {
+  auto* row = Game::Get().Rows().Current();
+  if (!row) return;
+  row->Stop();
+  Game::Get().GoOn();
+}
 
 void AddOption(Page& page, const char* name, const Option& option) {
-  page.Switch(name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
+  page.Switch(
+      name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
 }
 
 const Debug::Rows levels("Older game", [](Page& page) {
-  if (!IsPlayed()) {
-    page.Button("Play the older game", [] { Engine::Application::StartScene("older/game.json", [] { SharedData::DI().Clear(); }); });
-    return;
-  }
-  page.Button("Back to todays game", [] { Game::Leave(); });
-  page.Button("Kitchen", [] { Engine::Application::StartScene("older/kitchen.json", [] { SharedData::DI().Clear(); }); });
-  page.Number("Older level", [] { return LevelNumber::Get(); },
-              [](double level) {
-                if (auto* row = Game::Get().Rows().Current()) row->Stop();
-                Game::Get().Challenge().Progress().SetState(ChallengeState::NotStarted);
-                LevelNumber::Set(static_cast<int>(level));
-                Game::Get().GoOn();
-              });
-  page.Number("Older gems", [] { return Gems().Get(); }, [](double count) { Gems().Set(static_cast<int>(count)), Gems().Save(); });
-  page.Number("Older keys", [] { return Keys().Get(); }, [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
-  page.Choice("Test group of the older game", {"A", "B", "C", "D", "E"}, [] { return static_cast<int>(TestsConfig::Get()); },
-              [](int group) { TestsConfig::SetConfig(static_cast<TestType>(group)); });
+  if (!IsPlayed()) return page.Button("Play the older game", [] { Open("older/debug.json"); });
+  page.Button("Back to todays game", [] { Open("debug/game.json"); });
+  page.Button("Kitchen", [] { Open("older/kitchen.json"); });
+  page.Button("Previous older level", [] {
+    if (!Game::Get().Rows().Current()) OpenLevel(LevelNumber::Get() - 1);
+  });
+  page.Button("Next older level", OpenNext);
+  page.Button("Close the row", CloseRow);
+  page.Number("Older level", LevelNumber::Get, [](double level) { OpenLevel(static_cast<int>(level)); });
+  page.Number(
+      "Older gems", [] { return Gems().Get(); }, [](double count) { Gems().Set(static_cast<int>(count)), Gems().Save(); });
+  page.Number(
+      "Older keys", [] { return Keys().Get(); }, [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
+  page.Choice(
+      "Test group of the older game", {"A", "B", "C", "D", "E"}, [] { return static_cast<int>(TestsConfig::Get()); },
+      [](int group) {
+        TestsConfig::SetConfig(static_cast<TestType>(group));
+        Open("older/debug.json");
+      });
+  page.Button("Forget the test group", [] {
+    TestsConfig::ResetConfig();
+    Open("older/debug.json");
+  });
+  AddOption(page, "Skip the challenge", Options::NoChallenge);
   AddOption(page, "Crowd around the challenge", Options::Crowd);
   AddOption(page, "Cracks in caught bands", Options::Cracks);
   for (auto& row : Game::Get().Rows().all)
@@ -47,6 +79,33 @@ const Debug::Rows levels("Older game", [](Page& page) {
       row.Start();
       Game::Get().GoOn();
     });
+});
+
+// The look of a level
+
+int shadows = 0;  // as long as the program runs
+bool areOutlined = true, areSimple = false;
+
+const Debug::Rows looks("Older look", [](Page& page) {
+  if (!IsPlayed()) return;
+  auto look = [] { return Game::Get().Level().looks; };
+  page.Switch("View without depth", Looks::Is2D, [look](bool is2D) { look()->Set2D(is2D); });
+  page.Choice(
+      "Shadows of bands", {"Optimised", "Simple", "Off"}, [] { return shadows; },
+      [look](int type) {
+        constexpr ShadowType types[] = {ShadowType::Fake, ShadowType::Real, ShadowType::Off};
+        look()->SetShadows(types[shadows = type]);
+      });
+  page.Switch(
+      "Outlines", [] { return areOutlined; }, [look](bool are) { look()->SetOutlined(areOutlined = are); });
+  page.Switch(
+      "Simple bands", [] { return areSimple; }, [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
+  page.Switch("Bands vibrate", Looks::IsVibrating, [look](bool isOn) { look()->SetVibrating(isOn); });
+  std::vector<std::string> palettes;
+  for (auto& palette : look()->Palettes()) palettes.push_back(palette.type);
+  page.Choice(
+      "Palette", palettes, [look] { return static_cast<int>(&look()->Palette() - look()->Palettes().data()); },
+      [look, palettes](int palette) { look()->SetPalette(palettes[static_cast<std::size_t>(palette)]); });
 });
 
 }  // namespace

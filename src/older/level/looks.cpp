@@ -1,0 +1,111 @@
+#include "older/level/looks.h"
+
+#include "engine/platform/preferences.h"
+#include "engine/render/camera.h"
+#include "engine/render/highlight.h"
+#include "services/progress/skins.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::Older {
+
+using namespace VodavaVozazu;
+using Rubber::View::Shadow::ShadowType;
+
+static Engine::Preferences& Store() {
+  return Engine::Preferences::Get();
+}
+static void Keep(const char* key, Engine::Preferences::Value value) {
+  Store().Set(key, std::move(value));
+  Store().Save();
+}
+
+void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
+  _level = level;
+  for (auto& band : level.rubbers) {
+    _stillness.push_back(&band->view->material->GetFloat("_VibrationPower", 10));
+    band->view->collection->Changed.Subscribe(Token(), [this, &band = *band->view](int) {
+      if (Palette().isPlain) Dress(band);
+    });
+    if (Palette().isPlain) Dress(*band->view);
+  }
+  SetVibrating(IsVibrating());
+  Set2D(Is2D());
+  Engine::EachFrame(Phase::PostLateUpdate, Token(), [] {
+    if (Is2D()) Flatten();
+  });
+}
+
+// From above
+
+static constexpr const char *view = "ActiveGameView", *flatView = "CameraLogic.AdaptiveCamera2D",
+                            *deepView = "CameraLogic.AdaptiveCamera3D";
+
+bool Looks::Is2D() {
+  return Store().Text(view) == flatView;
+}
+void Looks::Set2D(bool is2D) {
+  if (is2D != Is2D()) Keep(view, is2D ? flatView : deepView);
+  SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera()->isOrthographic = is2D;
+  for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
+}
+/// As much is seen as before.
+void Looks::Flatten() {
+  auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+  eye.orthographicSize = -eye.Object().transform.Position().x * std::tan(glm::radians(eye.fieldOfView) / 2);
+}
+
+// Bands
+
+static constexpr const char* vibration = "ACTIVE_VIBRATION";
+
+bool Looks::IsVibrating() {
+  return Store().Int(vibration, 1) != 0;
+}
+void Looks::SetVibrating(bool isVibrating) {
+  if (isVibrating != IsVibrating()) Keep(vibration, isVibrating ? 1 : 0);
+  for (auto* still : _stillness) isVibrating ? still->Deactivate() : still->Activate();
+  for (auto& band : _level->rubbers) band->view->material->Refresh();
+}
+
+static constexpr const char* palette = "MaterialPalette";
+
+const MaterialPalette& Looks::Palette() const {
+  auto found = std::ranges::find(*palettes, Store().Text(palette), &MaterialPalette::type);
+  return found == palettes->end() ? palettes->front() : *found;
+}
+void Looks::SetPalette(const std::string& type) {
+  Keep(palette, type);
+  for (auto& band : _level->rubbers) Dress(*band->view);
+}
+
+void Looks::Dress(Rubber::View::IProcessor& band) const {
+  static const int mainTex = Engine::PropertyId("_MainTex"), mainTex2 = Engine::PropertyId("_MainTex2"),
+                   matCap = Engine::PropertyId("_MatCap"), shade = Engine::PropertyId("_SColor"),
+                   shine = Engine::PropertyId("_HColor");
+  auto color = static_cast<Tornquil::Shop::CollectionType>(band.collection->GetID());
+  auto& skin = *Tornquil::Shop::SkinCollections::Of(color).Find(band.collection->GetSkinID()).skinData;
+  auto& wanted = Palette();
+  auto look = *skin.material;
+  if (wanted.isPlain) {
+    for (int texture : {mainTex, mainTex2}) look.SetTexture(texture, {});
+    look.SetTexture(matCap, wanted.matCap);
+  }
+  if (wanted.isFlat)
+    for (int tint : {shade, shine}) look.SetColor(tint, Color(1));
+  band.material->SetSkin(wanted.isPlain ? Engine::Shared(std::move(look)) : skin.material);
+  band.highlight->SetWidth(wanted.outline > 0 ? wanted.outline : skin.outlineWidth);
+}
+
+void Looks::SetShadows(ShadowType type) const {
+  for (auto& band : _level->rubbers) band->view->SetShadow(type);
+}
+void Looks::SetOutlined(bool isOutlined) const {
+  for (auto* outline : Engine::LiveOnes<Engine::Highlight>()) outline->isHidden = !isOutlined;
+}
+void Looks::SetDetail(int sides) const {
+  for (auto* tube : Object().All<Engine::TubeRenderer>()) tube->sides = sides;
+}
+
+static const NamedComponent<Looks> looks("Older.Looks");
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/render/texture.h"
+#include "puzzle/level/level.h"
+
+namespace Vadirivu::Older {
+
+/// How all bands look.
+struct MaterialPalette {
+  std::string type;
+  bool isPlain = false;  // no patterns
+  bool isFlat = false;   // no shades
+  Engine::Shared<Engine::Texture> matCap;
+  float outline = 0;  // its width; 0 leaves that of the skin
+  FIELDS(type, isPlain, isFlat, matCap, outline)
+};
+
+/// How developers have the board drawn. What they choose is kept for the levels that follow.
+class Looks final : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  void Begin(const VodavaVozazu::Level::IProcessor& level);
+
+  /// Without depth.
+  static bool Is2D();
+  void Set2D(bool is2D);
+
+  static bool IsVibrating();
+  void SetVibrating(bool isVibrating);
+
+  const std::vector<MaterialPalette>& Palettes() const { return *palettes; }
+  const MaterialPalette& Palette() const;
+  void SetPalette(const std::string& type);
+
+  // Until the level ends.
+  void SetShadows(VodavaVozazu::Rubber::View::Shadow::ShadowType type) const;
+  void SetOutlined(bool isOutlined) const;
+  void SetDetail(int sides) const;
+
+  FIELDS(palettes)
+
+ private:
+  void Dress(VodavaVozazu::Rubber::View::IProcessor& band) const;
+  static void Flatten();
+
+  Asset<std::vector<MaterialPalette>> palettes;
+  Ref<const VodavaVozazu::Level::IProcessor> _level;
+  std::vector<VodavaVozazu::Rubber::View::Material::IProperty<float>*> _stillness;  // no band swings with it
+};
+
+}  // namespace Vadirivu::Older
