@@ -3,6 +3,7 @@
 #include "band_challenge/visit/request.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
+#include "older/screens/thing_shop.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
@@ -37,6 +38,7 @@ class Ending {
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
   _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels));
+  outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
 }
@@ -120,7 +122,7 @@ Task<> Challenge::Choose(CancellationToken token) {
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
     for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete, &*scroll->InactiveBtn,
-                                                   &*scroll->GetBtn})
+                                                   &*scroll->GetBtn, &*outOfTurn})
       view->Hide();
     scroll->Arrows->StopIdleAnim();
   });
@@ -129,6 +131,7 @@ Task<> Challenge::Choose(CancellationToken token) {
   scroll->Show();
   scroll->Arrows->Show();
   scroll->Arrows->SetupIdleAnim();
+  outOfTurn->Show();
   auto refresh = [this, &selector] {
     auto state = _progress->StateOf(selector.CurrentItemID());
     auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
@@ -142,7 +145,12 @@ Task<> Challenge::Choose(CancellationToken token) {
   });
   for (;;) {
     int clicked = co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
-                                                       scroll->Arrows->Left(), scroll->Arrows->Right());
+                                                       scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
+    if (clicked == 4) {
+      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, choosing.Token())) continue;
+      phase = "come";
+      co_return;
+    }
     Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
     if (clicked == 0) break;
     if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had

@@ -4,6 +4,7 @@
 #include "band_challenge/stage/input.h"
 #include "older/challenge/progress.h"
 #include "older/crowd/crowd.h"
+#include "older/data/items.h"
 
 namespace Vadirivu::Older {
 
@@ -19,7 +20,7 @@ class Challenge final : public Engine::Component {
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
-  FIELDS(stage, crowdStage, crowd, items, screen, offer, scroll)
+  FIELDS(stage, crowdStage, crowd, items, catalogue, screen, offer, scroll, outOfTurn)
 
  private:
   using Stage = RubberChallenge::Gameplay;
@@ -40,6 +41,8 @@ class Challenge final : public Engine::Component {
   Ref<RubberChallenge::RubberChallengeMain> screen;
   Ref<RubberChallenge::RubberChallengeOffer> offer;
   Ref<RubberChallenge::RubberChallengeScroll> scroll;
+  Ref<ButtonView> outOfTurn;
+  Asset<ItemCatalogue> catalogue;
 
   std::unique_ptr<ChallengeProgress> _progress;
   Ref<Stage> _stage;   // that of this visit

@@ -46,7 +46,7 @@ void AddOption(Page& page, const char* name, const Option& option) {
       name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
 }
 
-const Debug::Rows levels("Older game", [](Page& page) {
+const Debug::Rows levels("Older", [](Page& page) {
   if (!IsPlayed()) return page.Button("Play the older game", [] { Open("older/debug.json"); });
   page.Button("Back to todays game", [] { Open("debug/game.json"); });
   page.Button("Kitchen", [] { Open("older/kitchen.json"); });
@@ -86,7 +86,7 @@ const Debug::Rows levels("Older game", [](Page& page) {
 int shadows = 0;  // as long as the program runs
 bool areOutlined = true, areSimple = false;
 
-const Debug::Rows looks("Older look", [](Page& page) {
+const Debug::Rows looks("Looks", [](Page& page) {
   if (!IsPlayed()) return;
   auto look = [] { return Game::Get().Level().looks; };
   page.Switch("View without depth", Looks::Is2D, [look](bool is2D) { look()->Set2D(is2D); });

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "engine/ui/sprite.h"
+
+namespace Vadirivu::Older {
+
+struct Thing {
+  std::string name;
+  Engine::Sprite icon;
+  FIELDS(name, icon)
+};
+
+/// Some things that come round again and again; how many were taken is kept.
+struct ItemPool {
+  std::string key;
+  std::vector<int> items;  // the numbers of things
+
+  /// The next one, or -1.
+  int First() const;
+  int Take() const;
+  FIELDS(key, items)
+};
+
+/// What bursts, in the order of the row, and what is sold out of turn.
+struct ItemCatalogue {
+  std::vector<Thing> things;
+  Engine::ListedDictionary<std::string, ItemPool> pools;
+  FIELDS(things, pools)
+
+  const ItemPool& Pool(const std::string& name) const;
+  const Thing& At(int item) const;
+};
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,112 @@
+#include "older/screens/thing_shop.h"
+
+#include "engine/core/random.h"
+#include "older/data/counters.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
+#include "services/sound/haptics.h"
+
+namespace Vadirivu::Older {
+
+using Engine::Random;
+
+void ThingShop::OnInit() {
+  ScreenView::OnInit();
+  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close}) view->Init();
+}
+
+/// The player can nearly always pay for the first; the second makes him want more gems.
+static int CommonPrice(int gems) {
+  return std::max(gems - Random::Get().Int(0, 2), 5);
+}
+static int RarePrice(int gems) {
+  return gems < 10 ? 10 : gems + Random::Get().Int(1, 20);
+}
+
+Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, CancellationToken token) {
+  static const std::string filmKey = "ad_rewarded_rubberchallengetitem", gemsKey = "ad_rewarded_rubberchallengetgems";
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  saver.Serialize(saver.Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
+  saver.Save();
+  const ItemPool* pools[] = {&items.Pool("Common"), &items.Pool("Rare"), &items.Pool("Reward")};
+  const Card* cards[] = {&common, &rare, &reward};
+  for (int i = 0; i < 3; ++i) {
+    auto& thing = items.At(pools[i]->First());
+    cards[i]->icon->sprite = thing.icon;
+    cards[i]->name->SetText(thing.name);
+  }
+  _commonPrice = CommonPrice(Gems().Get());
+  _rarePrice = RarePrice(Gems().Get());
+  Refresh();
+  CancellationSource open(token);
+  Gems().Changed.Subscribe(open.Token(), [this](int, int) { Refresh(); });
+  film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(filmKey).StartCheckAds();
+  moreGems->SetupAdsType(AdsType::Rewarded).SetupAdsKey(gemsKey).StartCheckAds();
+  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close}) view->ShowImmediatelySafe();
+  Show();
+  Beckon(open.Token()).Forget();
+
+  int taken = -1;
+  for (bool isOpen = true; isOpen && taken < 0;) {
+    switch (co_await UIHelper::AsyncWaitForClick(open.Token(), *buyCommon, *buyRare, *film, *moreGems, *close)) {
+      case 0:
+        if (Buy(_commonPrice)) taken = pools[0]->Take();
+        break;
+      case 1:
+        if (Buy(_rarePrice)) taken = pools[1]->Take();
+        break;
+      case 2:
+        if (co_await OmbKitWrapper::AsyncShowRewarded(filmKey, open.Token())) taken = pools[2]->Take();
+        break;
+      case 3:
+        if (co_await OmbKitWrapper::AsyncShowRewarded(gemsKey, open.Token())) {
+          constexpr int gems = 30;
+          Gems().Add(gems);
+          Gems().Save();
+          OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "rubber_band_challenge_popup");
+        }
+        break;
+      default: isOpen = false;
+    }
+  }
+  if (taken >= 0) progress.Choose(taken);
+  open.Cancel();
+  film->StopCheckAds();
+  moreGems->StopCheckAds();
+  co_await Hide().WaitForEnd(token);
+  co_return taken >= 0;
+}
+
+void ThingShop::Refresh() {
+  auto refresh = [](BuyButtonView& button, int price) {
+    button.SetPriceText("<sprite=0>" + std::to_string(price));
+    Gems().Get() < price ? button.ShowInactive() : button.ShowActive();
+  };
+  refresh(*buyCommon, _commonPrice);
+  refresh(*buyRare, _rarePrice);
+}
+
+bool ThingShop::Buy(int price) {
+  if (!Gems().Pay(price)) {
+    moreGems->EnableAttention(1);
+    return false;
+  }
+  Gems().Save();
+  OmbKitWrapper::TrackSoftOutcome(price, Gems().Get(), "rubber_band_challenge_popup");
+  Haptics::Play(HapticType::MediumImpact);
+  return true;
+}
+
+Task<> ThingShop::Beckon(CancellationToken token) {
+  for (;;) {
+    co_await Delay(2, token);
+    for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film}) {
+      view->EnableAttention(1);
+      co_await Delay(0.25f, token);
+    }
+  }
+}
+
+static const NamedComponent<ThingShop> thingShop("Older.ThingShop");
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "older/challenge/progress.h"
+#include "older/data/items.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
+
+namespace Vadirivu::Older {
+
+/// Sells things to burst out of turn: two for gems, one for a film.
+class ThingShop final : public ScreenView {
+ public:
+  /// Whether the player took one; it is the next to burst then, even if he leaves at once.
+  Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, CancellationToken token);
+  FIELDS_OF(ScreenView, common, rare, reward, buyCommon, buyRare, film, moreGems, close)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  struct Card {
+    Ref<Engine::Image> icon;
+    Ref<Engine::Label> name;
+    FIELDS(icon, name)
+  };
+  void Refresh();
+  bool Buy(int price);
+  /// As long as it is open, one button after the other draws the eye.
+  Task<> Beckon(CancellationToken token);
+
+  Card common, rare, reward;
+  Ref<BuyButtonView> buyCommon, buyRare;
+  Ref<AdsButton> film, moreGems;
+  Ref<ButtonView> close;
+  int _commonPrice = 0, _rarePrice = 0;
+};
+
+}  // namespace Vadirivu::Older
