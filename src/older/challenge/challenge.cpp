@@ -96,8 +96,8 @@ void Challenge::Exit() {
   _stage->ResetScaleAndPosition();
 }
 
-Item& Challenge::CreateItem(int index) {
-  auto& item = items.at(static_cast<std::size_t>(index)).Clone(_stage->Object());
+Item& Challenge::CreateItem(int index, SceneObject& parent) const {
+  auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
   return item;
 }
@@ -107,7 +107,7 @@ Task<> Challenge::Choose(CancellationToken token) {
   auto& selector = *_stage->itemSelector;
   if (selector.Items().empty())
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-      auto& item = CreateItem(i);
+      auto& item = CreateItem(i, _stage->Object());
       selector.AddItem(item);
       if (_crowd) _crowd->Hold(item.Object(), i);
     }
@@ -163,7 +163,7 @@ Task<> Challenge::Choose(CancellationToken token) {
 
 /// With the bands that lie on it already.
 Task<> Challenge::ShowThing(int level, CancellationToken token) {
-  auto& item = CreateItem(_progress->Item());
+  auto& item = CreateItem(_progress->Item(), _stage->Object());
   item.SetRubbersNeedCount(_progress->Need());
   _stage->SetItem(item);
   Template<Rubber> rubber("band_challenge/rubber/rubber.json");

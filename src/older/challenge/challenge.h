@@ -16,6 +16,8 @@ class Challenge final : public Engine::Component {
 
   void Init(std::vector<int> bandsOfLevels);
   ChallengeProgress& Progress() { return *_progress; }
+  const ItemCatalogue& Catalogue() const { return *catalogue; }
+  RubberChallenge::Item& CreateItem(int index, SceneObject& parent) const;
 
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
@@ -25,7 +27,6 @@ class Challenge final : public Engine::Component {
  private:
   using Stage = RubberChallenge::Gameplay;
   RubberChallenge::Item& Thing() const { return _stage->GetItem(); }
-  RubberChallenge::Item& CreateItem(int index);
   void Enter();
   void Exit();
   Task<> Choose(CancellationToken token);

@@ -1,0 +1,72 @@
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/tween/tween.h"
+#include "framework/module.h"
+
+namespace Vadirivu::Older {
+
+/// Follows the mouse and gives way while it is pressed: films of the game show it in place of a cursor.
+class Hand final : public Engine::Component {
+ public:
+  FIELDS(movementSmooth, manualScale, handScale, tapScalePercentage, distanceFromCamera, initialScale, ScaleMultiplier)
+
+ private:
+  void OnCreate() override {
+    _target = Engine::Input::Get().MousePosition();
+    Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
+      auto& eye = Engine::Camera::Main();
+      Follow(eye);
+      if (!_isPressed) Resize(eye);
+      bool isDown = Engine::Input::Get().IsAnyDown();
+      if (isDown != _isDown) (_isDown = isDown) ? Press() : Release();
+    });
+  }
+
+  void Follow(const Engine::Camera& eye) {
+    auto pointer = Engine::Input::Get().MousePosition();
+    auto& touches = Engine::Input::Get().Touches();
+    if (!touches.empty()) pointer = touches.front().position;
+    float lag = std::clamp(movementSmooth * Engine::FrameLoop::Get().Delta(), 0.f, 1.f);
+    _target = pointer + (_target - pointer) * lag;
+    auto ray = eye.ScreenRay(_target);
+    Object().transform.SetPosition(ray.origin + ray.direction * distanceFromCamera);
+    Object().transform.SetRotation(eye.Object().transform.Rotation());
+  }
+  /// As large as if it lay on the board.
+  void Resize(const Engine::Camera& eye) {
+    float distance = 0;
+    if (manualScale)
+      Object().transform.SetLocalScale(handScale);
+    else if (eye.ViewportRay({0.5f, 0.5f}).Meets(Vector3(0), {-1, 0, 0}, distance) && distance > 0)
+      Object().transform.SetLocalScale(initialScale * ScaleMultiplier / distance);
+  }
+
+  void Press() {
+    if (!_isPressed) _full = Object().transform.LocalScale();
+    _isPressed = true;
+    Scale(_full * tapScalePercentage / 100.f);
+  }
+  void Release() {
+    Scale(_full).OnComplete([this] { _isPressed = _isDown; });
+  }
+  Engine::Tween Scale(const Vector3& to) {
+    auto& transform = Object().transform;
+    return _scale = Engine::TweenTo([&transform] { return transform.LocalScale(); },
+                                    [&transform](const Vector3& scale) { transform.SetLocalScale(scale); }, to, 0.2f);
+  }
+
+  float movementSmooth = 0;
+  bool manualScale = false;
+  float handScale = 1, tapScalePercentage = 80, distanceFromCamera = 5;
+  Vector3 initialScale{1};
+  float ScaleMultiplier = 5;
+
+  Vector2 _target{0};
+  Vector3 _full{1};
+  bool _isDown = false, _isPressed = false;
+  Engine::OwnedTween _scale{Token()};
+};
+
+static const NamedComponent<Hand> hand("Older.Hand");
+
+}  // namespace Vadirivu::Older
