@@ -8,7 +8,8 @@
 
 namespace Vadirivu::Older {
 
-/// Things to be looked at: the camera glides to the one that is touched, and until it is back no other can be.
+/// Things to be looked at: the camera glides to the one that is touched, and until it is back no other can
+/// be.
 class Kitchen final : public Engine::Component {
  public:
   /// Back to where all are seen.
@@ -57,7 +58,7 @@ class Kitchen final : public Engine::Component {
       if (!_selected) break;
       Reset();
     }
-    Engine::Application::StartScene("older/game.json", [] { SharedData::DI().Clear(); });
+    Engine::Application::StartScene("older/debug.json", [] { SharedData::DI().Clear(); });
   }
 
   Ref<Engine::Camera> camera;

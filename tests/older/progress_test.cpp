@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/processor_di.h"
 #include "older/data/counters.h"
+#include "older/data/items.h"
 #include "older/data/rows.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
@@ -145,6 +146,16 @@ TEST_F(OlderTest, OffersGrowAndAreNeverEmpty) {
   EXPECT_EQ(progress.OfferedGems(), 40);
   progress.Burst();
   EXPECT_EQ(progress.OfferedBands(), 10);
+}
+
+TEST_F(OlderTest, ThingsOnSaleComeRoundAgain) {
+  ItemPool pool{"COMMON_ITEMS_TAKEN", {4, 2, 7}};
+  for (int thing : {4, 2, 7, 4}) {
+    EXPECT_EQ(ItemPool(pool).First(), thing);
+    EXPECT_EQ(pool.Take(), thing);
+  }
+  EXPECT_EQ(Engine::Preferences::Get().Int("COMMON_ITEMS_TAKEN"), 1);
+  EXPECT_EQ(ItemPool().Take(), -1);
 }
 
 }  // namespace Vadirivu::Older

@@ -121,8 +121,8 @@ Task<> Challenge::Choose(CancellationToken token) {
     choosing.Cancel();
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
-    for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete, &*scroll->InactiveBtn,
-                                                   &*scroll->GetBtn, &*outOfTurn})
+    for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
+                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*outOfTurn})
       view->Hide();
     scroll->Arrows->StopIdleAnim();
   });
@@ -144,10 +144,12 @@ Task<> Challenge::Choose(CancellationToken token) {
     if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
   });
   for (;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
-                                                       scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
+    int clicked =
+        co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
+                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
     if (clicked == 4) {
-      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, choosing.Token())) continue;
+      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, choosing.Token()))
+        continue;
       phase = "come";
       co_return;
     }

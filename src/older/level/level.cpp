@@ -14,6 +14,7 @@
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
+#include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
@@ -51,7 +52,9 @@ void Level::Build() {
   }
   gameplay->field->Refresh();
   auto& themes = game.Looks();
-  auto& theme = _isInRow ? themes.At(themes.majong) : Is(LevelFlags::Gem) ? themes.At(themes.bonus) : themes.Get(_number);
+  auto& theme = _isInRow              ? themes.At(themes.majong)
+                : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
+                                      : themes.Get(_number);
   auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
   environment.loader->UnloadImmediately();
   environment.loader->LoadImmediately(theme.environment);
@@ -154,6 +157,9 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   run(collect).AsyncRun().Forget();
   auto playing = run(play).AsyncRun();
   token.OnCancel([loop = Ref(run(play))] { loop->Cancel(); });
+  gameplay->loader->LoadImmediately(_number);
+  board.Token().OnCancel([loader = gameplay->loader] { loader->UnloadImmediately(); });
+  Greet(board.Token()).Forget();
   CancellationSource guided(board.Token());
   StartGuides(*this, guided.Token());
   auto result = co_await std::move(playing);
@@ -161,6 +167,21 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   if (result != LoopResult::Success) co_return false;
   co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
   co_return true;
+}
+
+/// What lies there for the first time, and a question.
+Task<> Level::Greet(CancellationToken token) {
+  constexpr int asksForRating = 2;
+  if (_isInRow) co_return;
+  OmbKitWrapper::TrackStartLevel(_number, -1);
+  bool hasNews = std::ranges::any_of(gameplay->level->collectables,
+                                     [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
+  Ref<View> notice = UIMain::Get().GetWindow<HUDScreen>().notice;
+  co_await Delay(2, token);
+  if (hasNews) notice->Show();
+  co_await Delay(1, token);
+  if (_number == asksForRating) OmbKit::Get().openRatePrompt();
+  if (hasNews) notice->Hide();
 }
 
 /// Pins sink, and what still lies there is gone.

@@ -32,6 +32,7 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   void Build();
   Task<bool> PlayBoard(CancellationToken token);
   Task<> PlayInRow(CancellationToken token);
+  Task<> Greet(CancellationToken token);
   void HideBoard();
   void RestoreItems(const VodavaVozazu::Gameplay::Loader::State& kept);
   void Book();

@@ -8,7 +8,8 @@ namespace Vadirivu::Older {
 /// Follows the mouse and gives way while it is pressed: films of the game show it in place of a cursor.
 class Hand final : public Engine::Component {
  public:
-  FIELDS(movementSmooth, manualScale, handScale, tapScalePercentage, distanceFromCamera, initialScale, ScaleMultiplier)
+  FIELDS(movementSmooth, manualScale, handScale, tapScalePercentage, distanceFromCamera, initialScale,
+         ScaleMultiplier)
 
  private:
   void OnCreate() override {
@@ -52,7 +53,8 @@ class Hand final : public Engine::Component {
   Engine::Tween Scale(const Vector3& to) {
     auto& transform = Object().transform;
     return _scale = Engine::TweenTo([&transform] { return transform.LocalScale(); },
-                                    [&transform](const Vector3& scale) { transform.SetLocalScale(scale); }, to, 0.2f);
+                                    [&transform](const Vector3& scale) { transform.SetLocalScale(scale); },
+                                    to, 0.2f);
   }
 
   float movementSmooth = 0;

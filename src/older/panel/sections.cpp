@@ -42,8 +42,7 @@ void CloseRow() {
 }
 
 void AddOption(Page& page, const char* name, const Option& option) {
-  page.Switch(
-      name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
+  page.Switch(name, [&option] { return option.Get(); }, [&option](bool isOn) { option.Set(isOn); });
 }
 
 const Debug::Rows levels("Older", [](Page& page) {
@@ -57,11 +56,14 @@ const Debug::Rows levels("Older", [](Page& page) {
   page.Button("Close the row", CloseRow);
   page.Number("Older level", LevelNumber::Get, [](double level) { OpenLevel(static_cast<int>(level)); });
   page.Number(
-      "Older gems", [] { return Gems().Get(); }, [](double count) { Gems().Set(static_cast<int>(count)), Gems().Save(); });
+      "Older gems", [] { return Gems().Get(); },
+      [](double count) { Gems().Set(static_cast<int>(count)), Gems().Save(); });
   page.Number(
-      "Older keys", [] { return Keys().Get(); }, [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
+      "Older keys", [] { return Keys().Get(); },
+      [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
   page.Choice(
-      "Test group of the older game", {"A", "B", "C", "D", "E"}, [] { return static_cast<int>(TestsConfig::Get()); },
+      "Test group of the older game", {"A", "B", "C", "D", "E"},
+      [] { return static_cast<int>(TestsConfig::Get()); },
       [](int group) {
         TestsConfig::SetConfig(static_cast<TestType>(group));
         Open("older/debug.json");
@@ -99,12 +101,14 @@ const Debug::Rows looks("Looks", [](Page& page) {
   page.Switch(
       "Outlines", [] { return areOutlined; }, [look](bool are) { look()->SetOutlined(areOutlined = are); });
   page.Switch(
-      "Simple bands", [] { return areSimple; }, [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
+      "Simple bands", [] { return areSimple; },
+      [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
   page.Switch("Bands vibrate", Looks::IsVibrating, [look](bool isOn) { look()->SetVibrating(isOn); });
   std::vector<std::string> palettes;
   for (auto& palette : look()->Palettes()) palettes.push_back(palette.type);
   page.Choice(
-      "Palette", palettes, [look] { return static_cast<int>(&look()->Palette() - look()->Palettes().data()); },
+      "Palette", palettes,
+      [look] { return static_cast<int>(&look()->Palette() - look()->Palettes().data()); },
       [look, palettes](int palette) { look()->SetPalette(palettes[static_cast<std::size_t>(palette)]); });
 });
 

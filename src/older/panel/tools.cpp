@@ -25,7 +25,8 @@ void Burst(int item, const Vector3& place) {
   thing.Root().SetPosition(place);
   thing.Crush();
   shown.insert(item);
-  Engine::Sequence::New().AppendInterval(2.8f).SetTarget(thing).OnComplete([&thing] { thing.Object().Destroy(); });
+  Engine::Sequence::New().AppendInterval(2.8f).SetTarget(thing).OnComplete(
+      [&thing] { thing.Object().Destroy(); });
 }
 constexpr Vector3 middle{-2, 0, 0};
 

@@ -12,7 +12,8 @@ using Engine::Random;
 
 void ThingShop::OnInit() {
   ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close}) view->Init();
+  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close})
+    view->Init();
 }
 
 /// The player can nearly always pay for the first; the second makes him want more gems.
@@ -24,7 +25,8 @@ static int RarePrice(int gems) {
 }
 
 Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, CancellationToken token) {
-  static const std::string filmKey = "ad_rewarded_rubberchallengetitem", gemsKey = "ad_rewarded_rubberchallengetgems";
+  static const std::string filmKey = "ad_rewarded_rubberchallengetitem",
+                           gemsKey = "ad_rewarded_rubberchallengetgems";
   auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   saver.Serialize(saver.Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
   saver.Save();
@@ -42,13 +44,15 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
   Gems().Changed.Subscribe(open.Token(), [this](int, int) { Refresh(); });
   film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(filmKey).StartCheckAds();
   moreGems->SetupAdsType(AdsType::Rewarded).SetupAdsKey(gemsKey).StartCheckAds();
-  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close}) view->ShowImmediatelySafe();
+  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close})
+    view->ShowImmediatelySafe();
   Show();
   Beckon(open.Token()).Forget();
 
   int taken = -1;
   for (bool isOpen = true; isOpen && taken < 0;) {
-    switch (co_await UIHelper::AsyncWaitForClick(open.Token(), *buyCommon, *buyRare, *film, *moreGems, *close)) {
+    switch (
+        co_await UIHelper::AsyncWaitForClick(open.Token(), *buyCommon, *buyRare, *film, *moreGems, *close)) {
       case 0:
         if (Buy(_commonPrice)) taken = pools[0]->Take();
         break;
@@ -66,7 +70,8 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
           OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "rubber_band_challenge_popup");
         }
         break;
-      default: isOpen = false;
+      default:
+        isOpen = false;
     }
   }
   if (taken >= 0) progress.Choose(taken);

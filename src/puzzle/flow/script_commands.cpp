@@ -129,7 +129,9 @@ Task<> TouchFreePin() {
 
 class BoardPlayer final : public Sprocklet::LevelPlayer {
  public:
-  bool IsPlaying() const override { return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board()); }
+  bool IsPlaying() const override {
+    return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board());
+  }
   bool IsWon() const override { return !LevelExtensions::HasActiveRubbers(Board()); }
   Task<> Move() override { return TouchFreePin(); }
   void Restart() override { PlayLoop().Fail(); }
