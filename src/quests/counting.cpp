@@ -16,6 +16,7 @@ class CountBands final : public Loop {
         if (count > 0) Board::Get().Count(QuestKind::Bands, 1, CollectionType(rubber->view->collection->GetID()));
       });
     co_await VodavaVozazu::WaitForLastBand(t);
+    Board::Get().EndAttempt();
   }
 };
 static const NamedComponent<CountBands> countBands("Quests.CountBands");
@@ -25,7 +26,6 @@ class CountLevel final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     if (!WonLevel::Take("Quests")) co_return;
     auto& board = Board::Get();
-    board.EndAttempt();
     if (SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().IsChallengeOpened())
       board.Count(QuestKind::Challenges);
     board.Count(QuestKind::Levels);

@@ -78,7 +78,7 @@ class OfferRaces final : public Loop {
     if (isFree) {
       if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 0) co_return false;
     } else {
-      ServeFilm(*screen.joinAdsButton, open.Token());
+      ServeFilm(*screen.joinAdsButton, join, open.Token());
       do {
         if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinAdsButton) == 0) co_return false;
       } while (!co_await OmbKitWrapper::AsyncShowRewarded(join, t));
@@ -126,8 +126,7 @@ class OfferRaces final : public Loop {
     int gems = race.Prize();
     screen.SetPrize(race.Place(), gems);
     CancellationSource open(t), choice(t);
-    screen.getMultipliedRewardButton->SetupAdsKey(multiply);
-    ServeFilm(*screen.getMultipliedRewardButton, choice.Token());
+    ServeFilm(*screen.getMultipliedRewardButton, multiply, choice.Token());
     for (View* part : std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
       ShowUntil(*part, open.Token());
     ShowUntil(*screen.getMultipliedRewardButton, choice.Token());
@@ -153,8 +152,8 @@ class OfferRaces final : public Loop {
     co_await chest.Chest().AsyncClose(t);
   }
 
-  static void ServeFilm(AdsButton& button, const CancellationToken& until) {
-    button.SetupAdsType(AdsType::Rewarded).StartBlinkIfAdsReady().StartCheckAds();
+  static void ServeFilm(AdsButton& button, const std::string& film, const CancellationToken& until) {
+    button.SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
     until.OnCancel([&button] { button.StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
   }
 

@@ -52,11 +52,12 @@ void StandingsScreen::Open(const Race& race, bool isOver) {
   raceDescriptionText->text = GoalText(goalText, race.Rules().LevelsToComplete);
   youLoseView->HideImmediately();
   ShowInLoop(*this);
+  _isOpening = true;
   closeButton->ShowImmediately();
   continueButton->ShowImmediately();
-  ShowRacers(race, isOver);
-  ShowPlayer(race);
   Refresh(race, isOver);
+  ShowPlayer(race);
+  _isOpening = false;
 }
 void StandingsScreen::Refresh(const Race& race, bool isOver) {
   timeText->text =
@@ -125,8 +126,8 @@ void BoardScreen::Paint(int level) const {
 }
 
 void BoardScreen::ShowRacers(const Race& race, bool isOver) {
-  if (!isOver && _untilRefresh-- > 0) return;
-  _untilRefresh = refreshRate - 1;
+  if (!isOver && !_isOpening && _untilRefresh-- > 0) return;
+  _untilRefresh = _isOpening ? 0 : refreshRate - 1;
   constexpr float lostHeight = 210;
   scroll->Object().Get<Engine::Rectangle>().SetOffsetMin({0, isOver ? lostHeight : 0});
   auto& racers = race.State().Racers;

@@ -71,6 +71,7 @@ class StandingsScreen : public RaceScreen {
   void OnBeforeHide() override;
   virtual void ShowRacers(const Race&, bool /*isOver*/) {}
   virtual void ShowPlayer(const Race&) {}
+  bool _isOpening = false;
 
  private:
   Ref<View> youLoseView;

@@ -4,6 +4,7 @@
 #include "quests/screen.h"
 #include "services/progress/wardrobe.h"
 #include "services/progress/won_level.h"
+#include "shell/played_level.h"
 #include "ui/hud/game_hud.h"
 
 namespace Vadirivu::Quests {
@@ -152,6 +153,19 @@ TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
   begin();
   EXPECT_EQ(red.Progress(), Collected);
   EXPECT_EQ(Today().Claim(2), 0);
+
+  struct Won final : Sprocklet::PlayedLevel {
+    Won() { SetCurrent(); }
+    bool IsSolved() const override { return true; }
+  };
+  Today().Count(QuestKind::Bands, 4, CollectionType::Blue);
+  {
+    Won level;
+    for (int band = 0; band < std::ssize(this->level->rubbers); ++band) collect(band);
+    Wait(0.1f);
+  }
+  begin();
+  EXPECT_EQ(At(3).Count(), 4 + 1) << "what a won level has brought, stays";
 
   for (int run = 0; run < 2; ++run) {  // a kill in the middle of its rewards
     Loop("CountLevelForQuests").AsyncRun().Forget();

@@ -214,6 +214,46 @@ TEST_F(RacesTest, WhoComesTooLateGetsNoPrize) {
   EXPECT_EQ(Purse::Get(Currency::Gems), 0);
 }
 
+/// Films that end too early change nothing.
+TEST_F(RacesTest, AFilmLetsThePlayerJoinAndTriplesThePrize) {
+  struct Films final : OmbKit {
+    bool isWatched = false;
+    std::string last;
+    bool isRewardedAvailable(const std::string&) override { return true; }
+    void showRewarded(const std::string& film, std::function<void(bool)> onClosed) override {
+      last = film;
+      onClosed(isWatched);
+    }
+  } films;
+  OmbKit::Use(&films);
+  auto& version = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
+                      .DuckRaceJoinVersion;
+  version = 1;
+  OpenMap();
+  auto& start = FindScreen<StartScreen>(RaceKind::Duck);
+  EXPECT_FALSE(start.joinButton->IsVisible());
+  Click(*start.joinAdsButton);
+  EXPECT_EQ(films.last, "ad_rewarded_race");
+  EXPECT_TRUE(start.IsVisible());
+  EXPECT_FALSE(Saved().IsStarted);
+  films.isWatched = true;
+  Click(*start.joinAdsButton);
+  EXPECT_TRUE(Saved().IsStarted);
+  Click(*Standings().continueButton);
+  CloseMap();
+  for (int level : {3, 4, 5, 6}) Win(level);
+  OpenMap();
+  films.isWatched = false;
+  Click(*Prize().getMultipliedRewardButton);
+  EXPECT_TRUE(Saved().IsStarted);
+  films.isWatched = true;
+  Click(*Prize().getMultipliedRewardButton);
+  Pass(4);
+  EXPECT_EQ(Purse::Get(Currency::Gems), 300);
+  version = 0;
+  OmbKit::Use(nullptr);
+}
+
 /// One screen at a time, however often the player taps, and none that outlives the map.
 TEST_F(RacesTest, AScreenOpensOnceAndGoesWithTheMap) {
   OpenMap();

@@ -55,13 +55,17 @@ TEST_F(JigsawsTest, PicturesFillOneAfterTheOther) {
   EXPECT_EQ(Unlocked(Racing), 6);
 }
 
-TEST_F(JigsawsTest, AnUndoneLevelTakesItsPartBack) {
-  for (int part = 1; part <= 6; ++part) Album().UnlockNextPart();
+TEST_F(JigsawsTest, AnUndoneLevelTakesBackWhatWasFoundOnIt) {
+  for (int part = 1; part <= 5; ++part) Album().UnlockNextPart();
+  Album().Refresh();  // the next level
+  Album().UnlockNextPart();
+  Album().UnlockNextPart();
+  Album().UnlockPartByRewarded(GirlWithBlackHair);
   Album().MarkAsClaimed(Ocean);
   Album().Init();
-  Album().RevertLastUnlockedPart();
-  Album().RevertLastUnlockedPart();
+  for (int i = 0; i < 3; ++i) Album().RevertLastUnlockedPart();  // the third piece had found nothing
   EXPECT_EQ(Unlocked(Ocean), 5);
+  EXPECT_EQ(Unlocked(GirlWithBlackHair), 1) << "that one was for a film";
   EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::Locked);
   EXPECT_EQ(Album().UnlockNextPart()->ID, 6);
   EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::ReadyToClaim);

@@ -37,25 +37,26 @@ class Ending {
 void Challenge::Init(std::vector<int> bandsOfLevels) {
   _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels));
   stage->Init();
+  crowdStage->Init();
 }
 
 Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
   _progress->BeginVisit(level, isImmediate);
   CancellationSource visit(token);
   Enter();
-  Ending exit(stage, [this, &visit] {
+  Ending exit(_stage, [this, &visit] {
     visit.Cancel();
     Exit();
   });
   screen->Show();
   Sound::PlaySound(SoundType::RedadeShow);
   if (_progress->IsOpen()) co_await Choose(visit.Token());
-  ShowThing();
-  stage->stack->HideImmediately();
-  stage->stack->Activate();
-  stage->stack->SetRubberCount(_progress->Carried());
-  stage->stack->Show();
-  co_await stage->Look(Stage::View::Item, visit.Token());
+  co_await ShowThing(level, visit.Token());
+  _stage->stack->HideImmediately();
+  _stage->stack->Activate();
+  _stage->stack->SetRubberCount(_progress->Carried());
+  _stage->stack->Show();
+  co_await _stage->Look(Stage::View::Item, visit.Token());
   _progress->SetState(ChallengeState::IsStarted);
   screen->PopupExplodeItText();
   Count(visit.Token()).Forget();
@@ -67,7 +68,7 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
       _progress->SetState(ChallengeState::NotStarted);
       co_return Outcome::Later;
     }
-    stage->stack->AddRubber(_progress->Carried() - stage->FreeRubbersCount());
+    _stage->stack->AddRubber(_progress->Carried() - _stage->FreeRubbersCount());
     _progress->SetState(ChallengeState::IsStarted);
   }
   co_await Crush(visit.Token());
@@ -75,8 +76,10 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 }
 
 void Challenge::Enter() {
-  stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
-  stage->Activate();
+  _stage = Crowd::IsWanted() ? crowdStage : stage;
+  _crowd = Crowd::IsWanted() ? crowd : Ref<Crowd>();
+  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+  _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 void Challenge::Exit() {
@@ -85,37 +88,42 @@ void Challenge::Exit() {
   screen->Hide();
   scroll->HideImmediatelySafe();
   offer->HideImmediatelySafe();
-  stage->Reset();
-  stage->ResetScaleAndPosition();
+  if (_crowd) _crowd->Leave();
+  _stage->Reset();
+  _stage->ResetScaleAndPosition();
 }
 
 Item& Challenge::CreateItem(int index) {
-  auto& item = items.at(static_cast<std::size_t>(index)).Clone(stage->Object());
+  auto& item = items.at(static_cast<std::size_t>(index)).Clone(_stage->Object());
   item.SetID(index);
   return item;
 }
 
 /// All things in a row: the next new one can be taken, and those that have burst are ticked off.
 Task<> Challenge::Choose(CancellationToken token) {
-  auto& selector = *stage->itemSelector;
+  auto& selector = *_stage->itemSelector;
   if (selector.Items().empty())
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) selector.AddItem(CreateItem(i));
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+      auto& item = CreateItem(i);
+      selector.AddItem(item);
+      if (_crowd) _crowd->Hold(item.Object(), i);
+    }
   selector.Activate();
   selector.SetPositionImmediatly(static_cast<float>(_progress->Item()));
-  stage->stack->HideImmediately();
-  co_await stage->Look(Stage::View::Item, token);
+  _stage->stack->HideImmediately();
+  co_await _stage->Look(Stage::View::Item, token);
 
   CancellationSource choosing(token);
-  Ending end(stage, [this, &choosing, &selector] {
+  Ending end(_stage, [this, &choosing, &selector] {
     choosing.Cancel();
-    stage->Input().SetUse(InputManager::Use::Nothing);
+    _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
     for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete, &*scroll->InactiveBtn,
                                                    &*scroll->GetBtn})
       view->Hide();
     scroll->Arrows->StopIdleAnim();
   });
-  stage->Input().SetUse(InputManager::Use::Scroll);
+  _stage->Input().SetUse(InputManager::Use::Scroll);
   phase = "scroll";
   scroll->Show();
   scroll->Arrows->Show();
@@ -145,10 +153,10 @@ Task<> Challenge::Choose(CancellationToken token) {
 }
 
 /// With the bands that lie on it already.
-void Challenge::ShowThing() {
+Task<> Challenge::ShowThing(int level, CancellationToken token) {
   auto& item = CreateItem(_progress->Item());
   item.SetRubbersNeedCount(_progress->Need());
-  stage->SetItem(item);
+  _stage->SetItem(item);
   Template<Rubber> rubber("band_challenge/rubber/rubber.json");
   for (int i = 0; i < _progress->OnItem(); ++i) {
     auto& band = rubber.Clone(item.Object());
@@ -157,6 +165,11 @@ void Challenge::ShowThing() {
   }
   Sound::PlaySound(SoundType::ShowRubberChallengeItem);
   item.Bounce();
+  if (!_crowd) co_return;
+  _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  _crowd->Greet();
+  co_await _stage->Look(Stage::View::Item, token);
+  co_await Delay(1.2f, token);
 }
 
 /// Ends when the thing is full, or nothing is left and all has landed: not when something was seen in passing.
@@ -165,12 +178,14 @@ Task<> Challenge::Stretch(CancellationToken token) {
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
     screen->Announcers->ShowInSpawnPoint();
+    if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
-  stage->Input().SetUse(InputManager::Use::Stretch);
+  if (_crowd) _crowd->Fear();
+  _stage->Input().SetUse(InputManager::Use::Stretch);
   phase = "stretch";
-  Ending stop(stage, [this] { stage->Input().SetUse(InputManager::Use::Nothing); });
-  co_await WaitUntil([this] { return _progress->IsFull() || stage->FreeRubbersCount() == 0; }, token);
-  stage->Input().SetUse(InputManager::Use::Nothing);
+  Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
+  co_await WaitUntil([this] { return _progress->IsFull() || _stage->FreeRubbersCount() == 0; }, token);
+  _stage->Input().SetUse(InputManager::Use::Nothing);
   co_await WaitUntil([this] { return !Thing().IsAnimated(); }, token);
 }
 
@@ -201,7 +216,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   film.Show();
   if (forGems) buy.Show();
   DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());
-  Ending close(stage, [this, &open, &film, &buy] {
+  Ending close(_stage, [this, &open, &film, &buy] {
     open.Cancel();
     film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
@@ -248,9 +263,10 @@ Task<> Challenge::Crush(CancellationToken token) {
   Haptics::Play(HapticType::Success);
   CameraRig().shake->Play();
   Thing().Crush();
-  stage->blast->Play();
-  stage->stack->ThrowRubbersUp(1);
-  co_await stage->PlaySlowmotion(token);
+  if (_crowd) _crowd->Burst();
+  _stage->blast->Play();
+  _stage->stack->ThrowRubbersUp(1);
+  co_await _stage->PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();
   co_await Delay(1.2f, token);

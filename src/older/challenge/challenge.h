@@ -3,6 +3,7 @@
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/stage/input.h"
 #include "older/challenge/progress.h"
+#include "older/crowd/crowd.h"
 
 namespace Vadirivu::Older {
 
@@ -18,28 +19,31 @@ class Challenge final : public Engine::Component {
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
-  FIELDS(stage, items, screen, offer, scroll)
+  FIELDS(stage, crowdStage, crowd, items, screen, offer, scroll)
 
  private:
   using Stage = RubberChallenge::Gameplay;
-  RubberChallenge::Item& Thing() const { return stage->GetItem(); }
+  RubberChallenge::Item& Thing() const { return _stage->GetItem(); }
   RubberChallenge::Item& CreateItem(int index);
   void Enter();
   void Exit();
   Task<> Choose(CancellationToken token);
-  void ShowThing();
+  Task<> ShowThing(int level, CancellationToken token);
   Task<> Stretch(CancellationToken token);
   Task<> Count(CancellationToken token);
   Task<bool> Offer(CancellationToken token);
   Task<> Crush(CancellationToken token);
 
-  Ref<Stage> stage;
+  Ref<Stage> stage, crowdStage;
+  Ref<Crowd> crowd;
   std::vector<Template<RubberChallenge::Item>> items;
   Ref<RubberChallenge::RubberChallengeMain> screen;
   Ref<RubberChallenge::RubberChallengeOffer> offer;
   Ref<RubberChallenge::RubberChallengeScroll> scroll;
 
   std::unique_ptr<ChallengeProgress> _progress;
+  Ref<Stage> _stage;   // that of this visit
+  Ref<Crowd> _crowd;  // none on the plain one
 };
 
 }  // namespace Vadirivu::Older

@@ -33,6 +33,7 @@ const Debug::Rows levels("Older game", [](Page& page) {
   page.Number("Older keys", [] { return Keys().Get(); }, [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
   page.Choice("Test group of the older game", {"A", "B", "C", "D", "E"}, [] { return static_cast<int>(TestsConfig::Get()); },
               [](int group) { TestsConfig::SetConfig(static_cast<TestType>(group)); });
+  page.Switch("Crowd around the challenge", Crowd::IsWanted, Crowd::SetWanted);
   for (auto& row : Game::Get().Rows().all)
     page.Button("Row " + row.Entry().name, [&row] {
       row.Unlock();

@@ -10,7 +10,8 @@ class CollectJigsaws final : public Loop {
     using namespace Tornquil::RemoteConfig;
     if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion != 1) co_return;
     _flying = 0;
-    Album().Refresh();
+    // After a kill the level goes on with what was found, and can still take it back.
+    if (std::ranges::none_of(Board().collectables, IsFound)) Album().Refresh();
     CancellationToken(t).OnCancel([] { HideInLoop(Slot()); });
     Puzzle().gameplay->level->CollectableCreated.Subscribe(
         t, [this, t = CancellationToken(t)](auto& piece) { Watch(piece, t); });
@@ -19,6 +20,9 @@ class CollectJigsaws final : public Loop {
     co_await WaitUntil([this] { return _flying == 0; }, t);
   }
 
+  static bool IsFound(const Ref<Collectable::IProcessor>& piece) {
+    return piece->Type() == CollectableType::Jigsaw && piece->IsCollected();
+  }
   void Watch(Collectable::IProcessor& piece, const CancellationToken& t) {
     if (piece.Type() == CollectableType::Jigsaw && !piece.IsCollected()) Follow(piece, t).Forget();
   }

@@ -17,6 +17,12 @@ static std::string KeyOf(JigsawTitle title) {
   return SaverKeys::GetJigsawRewardStateKey(static_cast<int>(title));
 }
 
+/// Those of the running level, each with one behind it.
+constexpr char separator = ' ';
+static std::string FoundParts() {
+  return Saver().Deserialize<std::string>(SaverKeys::LastUnlockedPartKey);
+}
+
 JigsawCollectionData& JigsawCollectionData::I() {
   static auto& album = []() -> JigsawCollectionData& {
     auto& read = *new JigsawCollectionData;
@@ -49,7 +55,6 @@ void JigsawCollectionData::Refresh() {
 const JigsawState* JigsawCollectionData::Unlock(JigsawState* part) {
   part->State = ShopItemState::Unlocked;
   Saver().Serialize(static_cast<int>(ShopItemState::Unlocked), KeyOf(*part));
-  Saver().Serialize(KeyOf(*part), SaverKeys::LastUnlockedPartKey);
   if (IsJigsawUnlocked(part->Title)) WriteRewardState(part->Title, JigsawRewardState::ReadyToClaim);
   Saver().Save();
   auto& parts = GetPictureData(part->Title).jigsawParts;
@@ -59,7 +64,9 @@ const JigsawState* JigsawCollectionData::Unlock(JigsawState* part) {
 
 const JigsawState* JigsawCollectionData::UnlockNextPart() {
   auto part = std::ranges::find(_states, false, &JigsawState::IsUnlocked);
-  return part == _states.end() ? nullptr : Unlock(&*part);
+  if (part == _states.end()) return nullptr;
+  Saver().Serialize(FoundParts() + KeyOf(*part) + separator, SaverKeys::LastUnlockedPartKey);
+  return Unlock(&*part);
 }
 const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title) {
   auto part = std::ranges::find_if(
@@ -70,7 +77,12 @@ const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title)
 }
 
 void JigsawCollectionData::RevertLastUnlockedPart() {
-  auto key = Saver().Deserialize<std::string>(SaverKeys::LastUnlockedPartKey);
+  auto found = FoundParts();
+  if (found.empty()) return;
+  found.pop_back();
+  auto key = found.substr(found.rfind(separator) + 1);
+  found.resize(found.size() - key.size());
+  Saver().Serialize(found, SaverKeys::LastUnlockedPartKey);
   auto [title, id] = SaverKeys::RevertLastUnlockedPartKey(key);
   auto part = std::ranges::find_if(
       _states, [&](auto& part) { return static_cast<int>(part.Title) == title && part.ID == id; });

@@ -60,12 +60,13 @@ class JigsawCollectionData {
 
   /// Reads what is saved. Whoever comes first does it; again after another save was loaded.
   void Init();
-  /// Forgets what was unlocked last: it can't be undone any more.
+  /// Forgets what was found: it can't be undone any more.
   void Refresh();
 
   // The part that was unlocked, or nothing when there is none left.
   const JigsawState* UnlockNextPart();
   const JigsawState* UnlockPartByRewarded(JigsawTitle title);
+  /// Of those that were found, and not twice: parts for films stay.
   void RevertLastUnlockedPart();
 
   const JigsawPictureData& GetPictureData(JigsawTitle title) const;

@@ -1,4 +1,5 @@
 #include "above_a_level.h"
+#include "engine/physics/physics.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/hud/hints.h"
 #include "services/progress/jigsaws.h"
@@ -72,6 +73,32 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   Wait(0.1f);
   EXPECT_TRUE(run.IsDone());
   EXPECT_FALSE(free.animator->goodAttention->IsPlaying()) << "nothing is left behind";
+}
+
+TEST_F(AboveALevel, AWordTellsWhetherABandFoundItsZone) {
+  struct Ring final : Rubber::ICollectable {
+    int CollectionID() const override { return color; }
+    int color = 0;
+  };
+  Play("paint-pots");
+  auto run = Beside("JudgeAim").AsyncRun();
+  auto& object = scene->Root().AddChild("Ring");
+  auto& ring = object.Add<Ring>();
+  auto& body = object.Add<Engine::Body>();
+  auto& zone = *level->zones[0];
+  auto seen = [&](int color) {
+    ring.color = color;
+    zone.collider->RubberCollectableCollided.Raise(ring, body);
+    return std::pair(Hud().DoubleAnnouncer->IsVisible(), Hud().WrongZoneAnnouncer->IsVisible());
+  };
+  int home = zone.view->SkinID();
+  EXPECT_EQ(seen(home), std::pair(true, false));
+  Wait(2);
+  EXPECT_EQ(seen(home + 1), std::pair(false, true));
+  Beside("JudgeAim").Fail();
+  Wait(0.5f);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_FALSE(Hud().WrongZoneAnnouncer->IsVisible());
 }
 
 /// On the board until it is found.

@@ -1,0 +1,92 @@
+#include "engine/physics/physics.h"
+#include "puzzle/hud/hud.h"
+#include "services/sound/haptics.h"
+
+// What is told about zones, gates and zips, where the player looks.
+
+namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
+
+/// A word where a band has flown into a zone or through a gate.
+class JudgeAim final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    CancellationToken(t).OnCancel([] {
+      for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer}) HideInLoop(*word);
+    });
+    for (auto& zone : Board().zones)
+      zone->collider->RubberCollectableCollided.Subscribe(
+          t, [this, zone](Rubber::ICollectable& band, Engine::Body& ring) { OnZone(*zone, band, ring); });
+    for (auto& gate : Board().gates)
+      gate->collider->RubberCollectableCollided.Subscribe(t, [this, gate](auto&, Engine::Body& ring) {
+        int change = Gate::GetRubbersTranslateValue(*gate, 1);
+        if (change != 0) Show(change > 0 ? *Hud().CorrectGateAnnouncer : Miss(), ring.Object().transform.Position());
+      });
+    co_await WaitForLastBand(t);
+    co_await Delay(duration, t);
+  }
+
+  void OnZone(const Zone::IProcessor& zone, const Rubber::ICollectable& band, const Engine::Body& ring) {
+    if (zone.Type() == ZoneType::BlackHole) return Show(Miss(), zone.Position());
+    if (zone.Type() != ZoneType::Color) return;
+    bool isHome = zone.view->SkinID() == band.CollectionID();
+    Show(isHome ? *Hud().DoubleAnnouncer : Miss(true), ring.Object().transform.Position());
+  }
+
+  /// Only zones have a colour that can be the wrong one: that word is the last.
+  static ContainerAnnouncerView& Miss(bool isColor = false) {
+    auto& word = *Hud().WrongZoneAnnouncer;
+    word.ExcludeIDs = isColor ? std::vector<int>{} : std::vector<int>{1};
+    return word;
+  }
+
+  void Show(ContainerAnnouncerView& word, const Vector3& place) {
+    auto seen = MainCamera().WorldToViewportPoint(place);
+    seen.x = std::clamp(seen.x, border, 1 - border);
+    word.HideImmediately();
+    word.Rect->SetAnchoredPosition(Vector2(ViewportToWidthScreenPos(seen, Hud().Rect->Width())));
+    word.Show();
+    _hiding = Engine::DelayedCall(duration, [shown = Ref(word)] { shown->Hide(); });
+  }
+
+  float border = 0.27f;    // of the screen's width, free on either side
+  float duration = 0.9f;  // that a word stays
+  FIELDS(border, duration)
+  Engine::OwnedTween _hiding{Token()};
+};
+static const NamedComponent<JudgeAim> judgeAim("Hud.JudgeAim");
+
+/// A thing under the bands: praise for each of its zips that opens, and why another one doesn't yet.
+class JudgeZips final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& zips = Board().zipItem->zips;
+    if (zips.empty()) co_return;
+    Hud().TextAnnouncer->ShowImmediatelySafe();
+    ShowUntil(*Hud().WrongZipAnnouncer, t);
+    for (auto& zip : zips) {
+      zip->BlockedPressed.Subscribe(t, [this](ZipPuzzle::Zip::ZipLock& held) { OnHeld(held); });
+      zip->Unlocked.Subscribe(t, [this] {
+        if (!PlayedLevel::Current().IsSolved()) Hud().TextAnnouncer->Show(Place(), fontSize);  // the last has its own word
+      });
+    }
+    co_await WaitUntil([] { return !LevelExtensions::HasLockedZips(Board()); }, t);
+  }
+
+  void OnHeld(ZipPuzzle::Zip::ZipLock& zip) {
+    Hud().WrongZipAnnouncer->Show(Place(), fontSize);
+    for (auto& band : Board().rubbers) band->animator->badAttention->Play();
+    Haptics::Play(HapticType::MediumImpact);
+    float rest = zip.Progress(), pulled = std::min(rest + 0.02f, 1.f);
+    _nudge = Engine::Sequence::New()
+                 .Append([&zip, pulled] { zip.SetProgress(pulled, 0.2f, Engine::Ease::OutBack); })
+                 .AppendInterval(0.2f)
+                 .Append([&zip, rest] { zip.SetProgress(rest, 0.2f, Engine::Ease::OutBack); });
+  }
+  Vector2 Place() const { return Vector2(ViewportToWidthScreenPos({textPosition, 0}, Hud().Rect->Width())); }
+
+  Vector2 textPosition{0.5f, 0.72f};  // parts of the screen, from its lower left corner
+  float fontSize = 110;
+  FIELDS(textPosition, fontSize)
+  Engine::OwnedTween _nudge{Token()};
+};
+static const NamedComponent<JudgeZips> judgeZips("Hud.JudgeZips");
+
+}  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop
