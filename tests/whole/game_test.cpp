@@ -1,5 +1,7 @@
 #include "puzzle/level/game.h"
 
+#include <unistd.h>
+
 #include <fstream>
 
 #include "engine/assets/data.h"
@@ -32,7 +34,13 @@ class Saboteur final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
 };
 static const NamedComponent<Saboteur> saboteur("Test.Saboteur");
 
-TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
+/// Each way in two halves, so that several programs can share the work.
+class WholeGame : public testing::TestWithParam<std::tuple<std::string, int>> {};
+INSTANTIATE_TEST_SUITE_P(, WholeGame,
+                         testing::Combine(testing::Values("throws", "fails", "ends at once"), testing::Values(0, 1)));
+
+TEST_P(WholeGame, IsPlayableAgainWhateverBreaks) {
+  auto [way, half] = GetParam();
   Sequence::Settings level;
   Engine::DataReader reader;
   reader.Read(Engine::LoadData("puzzle/sequences/level.json"), level);
@@ -49,7 +57,8 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
     first.loops.emplace(first.loops.begin(), element.loop,
                         scene->Root().AddChild("Saboteur").Add<Saboteur>());
 
-  auto file = testing::TempDir() + "solve.txt", onwards = testing::TempDir() + "onwards.txt";
+  auto folder = testing::TempDir() + std::to_string(getpid());
+  auto file = folder + "solve.txt", onwards = folder + "onwards.txt";
   std::ofstream(file) << "solve";
   std::ofstream(onwards) << "touch 0";
   auto& puzzle = Engine::FindLive<VodavaVozazu::Game::IProcessor>();
@@ -58,32 +67,31 @@ TEST(WholeGame, IsPlayableAgainWhateverBreaks) {
     return VodavaVozazu::LevelExtensions::HasActiveRubbers(*puzzle.gameplay->level) &&
            (*puzzle.loops.Find(play))->IsActive();
   };
-  for (auto& element : level.elements)
-    for (std::string way : {"throws", "fails", "ends at once"}) {
-      auto loop = element.loop.Name();
-      broken = loop, how = way;
-      auto& info = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
-      for (auto* number : {&info.LastUnlockedLevelNumber, &info.CurrentLevelNumber})
-        number->Set(3);  // before levels of another kind, which have loops of their own
-      int frames = 0;
-      // A level that has lost its end before may pass a loop by.
-      for (int level = 0; !broken.empty() && level < 2; ++level) {
-        auto solving = Engine::Script::Play(file);
-        while (!solving.IsDone()) FrameLoop::Get().RunFrame();
-        EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
-        // Until the player has a level for a second. The map may come before it.
-        frames = 0;
-        auto going = Engine::Script::Play(onwards);
-        for (int all = 0, playable = 0; playable < 60 && all < 1200; frames += broken.empty(), ++all) {
-          FrameLoop::Get().RunFrame();
-          playable = broken.empty() && isPlayable() ? playable + 1 : 0;
-          if (going.IsDone()) going = Engine::Script::Play(onwards);
-        }
-        while (!going.IsDone()) FrameLoop::Get().RunFrame();
+  for (auto i = static_cast<std::size_t>(half); i < level.elements.size(); i += 2) {
+    auto loop = level.elements[i].loop.Name();
+    broken = loop, how = way;
+    auto& info = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    for (auto* number : {&info.LastUnlockedLevelNumber, &info.CurrentLevelNumber})
+      number->Set(3);  // before levels of another kind, which have loops of their own
+    int frames = 0;
+    // A level that has lost its end before may pass a loop by.
+    for (int level = 0; !broken.empty() && level < 2; ++level) {
+      auto solving = Engine::Script::Play(file);
+      while (!solving.IsDone()) FrameLoop::Get().RunFrame();
+      EXPECT_EQ(solving.await_resume(), "") << loop << " " << way;
+      // Until the player has a level for a second. The map may come before it.
+      frames = 0;
+      auto going = Engine::Script::Play(onwards);
+      for (int all = 0, playable = 0; playable < 60 && all < 1200; frames += broken.empty(), ++all) {
+        FrameLoop::Get().RunFrame();
+        playable = broken.empty() && isPlayable() ? playable + 1 : 0;
+        if (going.IsDone()) going = Engine::Script::Play(onwards);
       }
-      EXPECT_EQ(broken, "") << "never asked";
-      EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 90) << loop << " " << way;
+      while (!going.IsDone()) FrameLoop::Get().RunFrame();
     }
+    EXPECT_EQ(broken, "") << "never asked";
+    EXPECT_LT(frames - 60, way == "ends at once" ? 240 : 90) << loop << " " << way;
+  }
   scene.reset();
   for (int i = 0; i < 10; ++i) FrameLoop::Get().RunFrame();
   SharedData::Reset();
