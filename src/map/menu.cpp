@@ -1,16 +1,13 @@
+#include "map/menu.h"
+
 #include "engine/tween/tween.h"
 #include "map/map.h"
 #include "map/signs.h"
-#include "services/progress/info.h"
 #include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/sounds.h"
 #include "shell/challenge_entry.h"
-#include "shell/main_loop.h"
 #include "stage/camera/camera.h"
-#include "ui/screens/level_screens.h"
-#include "ui/splash/splash.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
@@ -20,8 +17,29 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
 using LevelMenu::State;
 
-static auto& Progress() {
+VodavaVozazu::Game::Info::IProcessor& LevelMenuLoop::Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+}
+Shared::Saver::IProcessor& LevelMenuLoop::Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+SplashView& LevelMenuLoop::Splash() {
+  return *UIMain::Get().GetWindow<HUD>().splashView;
+}
+
+bool LevelMenuLoop::IsNew(int level) {
+  return !SharedData::IsFirstLoop && level > 1 && Progress().IsFirstTimeLevelPass() &&
+         Saver().Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1) != level &&
+         !Saver().Deserialize(SaverKeys::PassedLevelIsChallenge, false);
+}
+
+Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
+  using namespace Tornquil::RemoteConfig;
+  auto& periods = RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods;
+  if (RemoteConfigExtensions::CanDisplay(periods, Progress().CurrentLevelNumber) &&
+      Progress().IsFirstTimeLevelPass())
+    co_await RunLoop(shop);
+  token.ThrowIfCancelled();
 }
 
 /// Waits until the player wants to play.
@@ -48,7 +66,7 @@ static const NamedComponent<Processor> loop("Map.Start");
 }  // namespace UILevelMenu
 
 /// Without a map: the next level comes at once.
-class BasicLevelMenu final : public Loop {
+class BasicLevelMenu final : public LevelMenuLoop {
   Task<> Run(AsyncTokenEXT) override {
     Progress().CurrentLevelNumber.Set(Progress().LastUnlockedLevelNumber);
     co_return;
@@ -69,14 +87,13 @@ struct Settings {
 };
 
 /// Shows the map. A level that was reached since the last time is shown on its way.
-class Processor final : public Loop {
+class Processor final : public LevelMenuLoop {
   using Element = LevelMenu::Element::IProcessor;
 
   void OnInit() override {
     auto& di = SharedData::DI();
     _map = di.TryResolve<LevelMenu::IProcessor>();
     _camera = di.TryResolve<Camera::IProcessor>();
-    _saver = di.TryResolve<Shared::Saver::IProcessor>();
   }
 
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
@@ -148,7 +165,7 @@ class Processor final : public Loop {
     _selected = isNew ? -1 : level;
     _lastUnlocked = isNew ? level - 1 : level;
     _map->progressChanger->SetProgressImmediately(static_cast<float>(_lastUnlocked));
-    co_await OpenShopIfNeeded(token);
+    co_await OpenShopIfNeeded(settings->shop, token);
     if (isNew) co_await Unlock(level, token);
     _map->input->ActivateAllLayers();
     Screen().IsAtRest = true;
@@ -159,17 +176,10 @@ class Processor final : public Loop {
     Progress().Save();
     co_await Splash().Show().WaitForEnd(token);
     if (hasChallenge)
-      _saver->Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,
+      Saver().Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,
                         SaverKeys::PuzzleChallengeEntryPoint);
-    _saver->Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
-    _saver->Save();
-  }
-
-  /// It was reached a moment ago, and hasn't been shown yet.
-  bool IsNew(int level) const {
-    return !SharedData::IsFirstLoop && level > 1 && Progress().IsFirstTimeLevelPass() &&
-           _saver->Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1) != level &&
-           !_saver->Deserialize(SaverKeys::PassedLevelIsChallenge, false);
+    Saver().Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
+    Saver().Save();
   }
 
   /// The band reaches out to the new level, and the view follows.
@@ -190,17 +200,7 @@ class Processor final : public Loop {
     auto& element = LevelMenu::FindElementWithNumber(_map->fabric->Elements(), level);
     element.SetState(State::Current);
     element.bounce->Play();
-    _saver->Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
-  }
-
-  Task<> OpenShopIfNeeded(CancellationToken token) {
-    using namespace Tornquil::RemoteConfig;
-    auto& periods = RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods;
-    auto& progress = Progress();
-    if (RemoteConfigExtensions::CanDisplay(periods, progress.CurrentLevelNumber) &&
-        progress.IsFirstTimeLevelPass())
-      co_await RunLoop(settings->shop);
-    token.ThrowIfCancelled();
+    Saver().Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
   }
 
   /// Draws the eye to the level that is played next.
@@ -235,17 +235,11 @@ class Processor final : public Loop {
     show(element.rewards, signs.rewards);
   }
 
-  static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
-  static SplashView& Splash() { return *UIMain::Get().GetWindow<HUD>().splashView; }
-  static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }
-  static Task<> RunLoop(int id) { co_await Find(id).AsyncRun(); }
-
   Asset<Settings> settings;
   FIELDS(settings)
 
   Ref<LevelMenu::IProcessor> _map;
   Ref<Camera::IProcessor> _camera;
-  Ref<Shared::Saver::IProcessor> _saver;
   CancellationSource _open{Token()};
   bool _isOpen = false;
   int _blendId = -1;

@@ -7,6 +7,7 @@
 #include "engine/platform/screen.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
+#include "shell/game.h"
 
 namespace Vadirivu::RubberChallenge {
 
@@ -305,6 +306,39 @@ TEST_F(Visits, CollectedBandsFallIntoTheDish) {
     loader->UnloadImmediately();
     EXPECT_EQ(scene->Root().All<Rubber>().size(), 0u);
   }
+}
+
+/// It rocks beside a board on which nothing has happened for a while.
+TEST_F(Visits, TheDishCallsAnIdlePlayer) {
+  films.gameConfig["rubber_stack_version"] = 0;
+  Template<Sprocklet::Game::Bridge::IProcessor>(
+      Engine::ParseData(
+          R"({ "components": { "Bridge.StackIdler": { "AB": { "abKey": "rubber_stack_version", "value": 0 }, "Delay": 2 } } })",
+          "idler"))
+      .Clone(scene->Root())
+      .Init();
+  Progress().AddRubbers(2);
+  auto rocks = [&](float seconds) {
+    bool has = false;
+    for (; seconds > 0; seconds -= 0.1f) {
+      Wait(0.1f);
+      has |= std::abs(Stage().stack->Object().Find("Tray")->transform.LocalEuler().x) > 0.5f;
+    }
+    return has;
+  };
+  Load("ice-cream");
+  auto run = Loop("PuzzleStack").AsyncRun();
+  EXPECT_FALSE(rocks(1.9f));
+  EXPECT_TRUE(rocks(0.5f));
+  level->rubbers[0]->path->Points()[0]->Changed.Raise();
+  Wait(1.6f);
+  EXPECT_FALSE(rocks(0.3f)) << "he has gone on";
+  EXPECT_TRUE(rocks(1));
+  loader->UnloadImmediately();
+  Wait(2);
+  EXPECT_FALSE(rocks(3)) << "the level is over";
+  Loop("PuzzleStack").Fail();
+  Wait(0.5f);
 }
 
 TEST_F(Visits, TheNextThingIsFreeAndOldOnesCostAFilm) {

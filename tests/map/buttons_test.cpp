@@ -1,7 +1,7 @@
 #include "../puzzle/hud/above_a_level.h"
+#include "main_loop.h"
 #include "services/progress/purse.h"
 #include "services/progress/toy_shop.h"
-#include "shell/main_loop.h"
 #include "toolkit/date_time.h"
 #include "ui/views/input_manager.h"
 
@@ -20,15 +20,6 @@ class Screen final : public Loop {
   }
   bool isClosed = false, hasFailed = false, breaksOff = false;
   int opened = 0;
-};
-
-struct MainLoop final : ModuleProcessorBase<Sprocklet::Game::MainLoop::IProcessor> {
-  IAsyncLoop& GetLoop(int id) override {
-    for (auto& loop : loops)
-      if (loop->GetID() == id) return *loop;
-    return None<IAsyncLoop>();
-  }
-  std::vector<Ref<IAsyncLoop>> loops;
 };
 
 class MenuOfTheMap : public AboveALevel {

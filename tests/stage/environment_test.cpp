@@ -1,8 +1,10 @@
 #include "stage/environment/environment.h"
 
+#include "engine/platform/screen.h"
 #include "engine/render/renderer.h"
 #include "services/progress/game_data.h"
 #include "stage/environment/background.h"
+#include "ui/views/ui_main.h"
 
 namespace Vadirivu::Sprocklet::Environment {
 
@@ -159,6 +161,82 @@ TEST(CameraFollower, WaitsForACamera) {
     EXPECT_EQ(follower.Object().transform.Position(), Vector3(0));
   }
   Engine::FrameLoop::Get().RunFrame();
+}
+
+TEST_F(EnvironmentTest, HasAPictureThatFallsOffTheWall) {
+  auto& picture = *environment.picture;
+  auto wait = [](float seconds) {
+    for (int i = 0; i < seconds * 60; ++i) Engine::FrameLoop::Get().RunFrame();
+  };
+  EXPECT_EQ(picture.view->Bounds(), Engine::Bounds());
+  picture.view->SetSkin(99);
+  EXPECT_EQ(picture.view->SkinID(), -1);
+  picture.view->SetSkin(2);
+  EXPECT_EQ(picture.view->SkinID(), 2);
+  picture.SetPosition({3, 4});
+  picture.SetSize({2, 5});
+  picture.SetRotation(30);
+  EXPECT_EQ(picture.Object().transform.Position(), Vector3(0, 4, 3));
+  EXPECT_EQ(picture.Size(), Vector2(2, 5));
+  EXPECT_NEAR(picture.Rotation(), 30, 0.01f);
+
+  picture.main->Show();
+  auto bounds = picture.view->Bounds();
+  EXPECT_NEAR(bounds.center.y, 4, 0.01f);
+  EXPECT_NEAR(bounds.center.z, 3, 0.01f);
+  EXPECT_EQ(bounds.extents.x, 0);
+  EXPECT_GT(bounds.extents.y, 1);
+  picture.attention->Play();
+  wait(0.1f);
+  EXPECT_TRUE(picture.attention->IsPlaying());
+  auto hidden = AsyncHide(*picture.main, {});
+  wait(0.3f);
+  EXPECT_TRUE(hidden.IsDone()) << "from now on it only falls";
+  EXPECT_TRUE(picture.main->IsVisible());
+  wait(1.3f);
+  EXPECT_FALSE(picture.main->IsVisible());
+
+  picture.main->Show();
+  loader.LoadImmediately(1);
+  loader.UnloadImmediately();
+  EXPECT_FALSE(picture.main->IsVisible());
+  EXPECT_EQ(picture.view->SkinID(), -1);
+}
+
+/// In the world, where the player sees a point of the screen.
+TEST_F(EnvironmentTest, PropsStandBehindPointsOfTheScreen) {
+  Engine::Screen::Get().Resize({540, 960});
+  auto& ui = Template<UIMain>(Engine::ParseData(R"({
+    "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} }, "children": [{
+      "template": "ui/screens/hud.json",
+      "components": { "EnvironmentPropsPoints": { "points": [{ "ID": 7, "point": "Corner" }] }, "HUD": { "environmentPropsPoints": "." } },
+      "children": [{ "name": "Corner", "components": { "Rectangle": { "anchor": "TopLeft", "size": [0, 0], "position": [108, -192] } } }]
+    }]
+  })",
+                                                "ui"))
+                 .Clone(scene->Root());
+  ui.Init();
+  Engine::FrameLoop::Get().RunFrame();
+  for (int id : {7, 8}) {
+    auto& prop =
+        Template<Prop::IProcessor>(
+            Engine::ParseData(
+                R"({ "components": { "Environment.Prop": { "positionFlags": "TopLeft", "main": { "Switch": { "root": "." } }, "PropPositionerID": )" +
+                    std::to_string(id) + "} } }",
+                "prop"))
+            .Clone(scene->Root());
+    prop.Init();
+    prop.Refresh();
+    auto place = prop.Object().transform.Position();
+    EXPECT_FLOAT_EQ(place.x, camera.bounds->bounds.center.x);
+    auto seen = camera.main->WorldToScreenPoint(place);
+    if (id == 7) {
+      EXPECT_NEAR(seen.x, 54, 1);
+      EXPECT_NEAR(seen.y, 864, 1);
+    } else {
+      EXPECT_EQ(place, camera.bounds->bounds.center) << "there is no such point";
+    }
+  }
 }
 
 }  // namespace Vadirivu::Sprocklet::Environment

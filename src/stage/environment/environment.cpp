@@ -149,6 +149,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnUnloadImmediately() override {
     background->main->Hide();
     background->Reset();
+    picture->Reset();
   }
   Task<> OnAsyncUnload(AsyncTokenEXT) override {
     OnUnloadImmediately();
@@ -157,8 +158,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
 
  private:
   Ref<Background::IProcessor> background;
+  Ref<Picture::IProcessor> picture;
   ListedDictionary<int, int> presets;  // the background of each environment; the first serves all others
-  FIELDS(background, presets)
+  FIELDS(background, picture, presets)
 };
 static const NamedComponent<Processor> loader("EnvironmentLoader");
 
@@ -170,12 +172,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
  protected:
   void OnInit() override {
     background->Init();
+    picture->Init();
     loader->Init();
   }
   void OnReset() override { background->Reset(); }
 
  private:
-  FIELDS(background, loader)
+  FIELDS(background, picture, loader)
 };
 static const NamedComponent<Processor> environment("Environment");
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/variants/choice.h"
+#include "stage/environment/picture.h"
 
 /// What lies behind the board and round it.
 namespace Vadirivu::Sprocklet::Environment {
@@ -72,6 +73,7 @@ class IProcessor : public ILoaderProcessor<NoneData, int> {};
 class IProcessor : public IModuleProcessor<> {
  public:
   Ref<Background::IProcessor> background;
+  Ref<Picture::IProcessor> picture;
   Ref<Loader::IProcessor> loader;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/screens/level_map.h"
 #include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 
@@ -14,8 +15,7 @@ namespace Vadirivu {
 class LevelMenuScreen : public ScreenView {
  public:
   Ref<ButtonView> StartLevelBtn;
-  /// Where the list of levels is, for whoever fills it. None over the map.
-  Ref<SceneObject> LevelMap;
+  Ref<UI::SubElements::LevelMap::LevelMapView> LevelMap;  // in place of the map, as long as it is active
   Ref<View> SelectedLevelNumberView;
   void SetSelectedLevel(int number);
   /// The map doesn't move by itself: another screen may open.

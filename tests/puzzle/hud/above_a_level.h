@@ -15,7 +15,7 @@ class AboveALevel : public Flow {
   void Open() {
     ui = Template<UIMain>(Engine::ParseData(R"({
       "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
-      "children": [{ "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" }]
+      "children": [{ "template": "map/screen.json" }, { "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" }]
     })",
                                             "ui"))
              .Clone(scene->Root());

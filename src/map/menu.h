@@ -1,0 +1,26 @@
+#pragma once
+
+#include "services/progress/info.h"
+#include "services/saving/saver.h"
+#include "shell/main_loop.h"
+#include "ui/screens/level_screens.h"
+#include "ui/splash/splash.h"
+
+namespace Vadirivu::Sprocklet::Game::AsyncLoop {
+
+/// What the map and the list in its place have in common.
+class LevelMenuLoop : public Loop {
+ protected:
+  static VodavaVozazu::Game::Info::IProcessor& Progress();
+  static Shared::Saver::IProcessor& Saver();
+  static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
+  static SplashView& Splash();
+  static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }
+  static Task<> RunLoop(int id) { co_await Find(id).AsyncRun(); }
+
+  /// It was reached a moment ago, and hasn't been shown yet.
+  static bool IsNew(int level);
+  static Task<> OpenShopIfNeeded(int shop, CancellationToken token);
+};
+
+}  // namespace Vadirivu::Sprocklet::Game::AsyncLoop

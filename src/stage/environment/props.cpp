@@ -1,0 +1,31 @@
+#include "stage/camera/camera.h"
+#include "stage/environment/environment.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::Sprocklet::Environment::Prop::Default {
+
+/// Stands behind a point of the screen, as deep as the board.
+class Processor final : public ModuleProcessorBase<IProcessor> {
+ public:
+  Prop::PositionFlags PositionFlags() const override { return positionFlags; }
+  void Refresh() override { Object().transform.SetPosition(Place()); }
+
+ private:
+  Vector3 Place() const {
+    auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
+    auto middle = camera.bounds->bounds.center;
+    auto& points = *UIMain::Get().GetWindow<HUD>().PropsPoints;
+    Ref<Transform> point;
+    if (!points.TryGetPoint(PropPositionerID, point)) return middle;
+    auto ray = camera.main->ScreenPointToRay(Engine::Canvas::Of(points.Object()).ToScreen(point->Position()));
+    float distance;
+    return ray.Meets(Engine::Bounds{middle, {0, 50, 50}}, distance) ? ray.At(distance) : middle;
+  }
+
+  Prop::PositionFlags positionFlags = Prop::PositionFlags::None;
+  int PropPositionerID = 0;  // of the HUD's points for props; without such a point it stands in the middle
+  FIELDS(positionFlags, PropPositionerID, main)
+};
+static const NamedComponent<Processor> prop("Environment.Prop");
+
+}  // namespace Vadirivu::Sprocklet::Environment::Prop::Default

@@ -1,0 +1,72 @@
+#include "../puzzle/hud/above_a_level.h"
+#include "engine/ui/line.h"
+#include "main_loop.h"
+#include "ui/screens/level_screens.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using UI::SubElements::LevelMap::LevelMapElementView;
+
+class ListOfLevels : public AboveALevel {
+ protected:
+  ListOfLevels() : AboveALevel("map/map.json") {
+    Engine::Screen::Get().Resize({540, 960});
+    for (auto& [id, loop] : mode->loops) mainLoop.loops.push_back(*loop);
+    SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
+    kit.gameConfig["level_menu"] = 2;
+    OmbKit::Use(&kit);
+    info->LastUnlockedLevelNumber.Set(20);
+    info->CurrentLevelNumber.Set(20);
+  }
+  auto Levels() const { return menu.LevelMap->Object().All<LevelMapElementView>(); }
+  static std::string NumberOf(const LevelMapElementView& level) {
+    for (auto* text : level.Object().All<Engine::Label>(false)) return text->text;
+    return "";
+  }
+
+  OmbKit kit;
+  MainLoop& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
+  LevelMenuScreen& menu = UIMain::Get().GetWindow<LevelMenuScreen>();
+};
+
+TEST_F(ListOfLevels, ShowsThoseNearThePlayersUntilHePlays) {
+  auto run = Beside("OpenMap").AsyncRun();
+  Wait(0.5f);
+  ASSERT_TRUE(menu.LevelMap->IsLive());
+  auto levels = Levels();
+  ASSERT_EQ(levels.size(), 32u);
+  EXPECT_EQ(NumberOf(*levels[0]), "8");
+  EXPECT_EQ(NumberOf(*levels.back()), "39");
+  for (int i : {0, 12, 13}) {
+    auto& root = *levels[static_cast<std::size_t>(i)]->Object().Find("Root");
+    EXPECT_EQ(root.Find("UnlockedView")->IsActive(), i <= 12) << i;
+    EXPECT_EQ(root.Find("LockedView")->IsActive(), i > 12) << i;
+  }
+  auto lines = menu.LevelMap->Object().All<Engine::Line>();
+  ASSERT_EQ(lines.size(), 31u);
+  EXPECT_EQ(lines[0]->color, lines[11]->color);
+  EXPECT_NE(lines[11]->color, lines[12]->color);
+  EXPECT_EQ(saver->Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1), 20);
+
+  // The player's level is in view, as large as it gets, and those above are smaller.
+  auto sizeOf = [&](int i) { return levels[static_cast<std::size_t>(i)]->Object().transform.LocalScale().x; };
+  EXPECT_GT(sizeOf(12), 0.95f);
+  EXPECT_LT(sizeOf(18), sizeOf(14));
+  menu.LevelMap->ScrollRect().SetPosition({0, 0});
+  EXPECT_LT(sizeOf(12), 0.8f) << "it has gone up";
+
+  static_cast<Engine::PointerListener&>(*menu.StartLevelBtn).PointerClick({});
+  Wait(2);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_FALSE(menu.LevelMap->IsLive());
+
+  info->LastUnlockedLevelNumber.Set(3);
+  auto next = Beside("OpenMap").AsyncRun();
+  Wait(0.1f);
+  EXPECT_EQ(NumberOf(*Levels()[0]), "1");
+  EXPECT_EQ(Levels().size(), 22u);
+  Beside("OpenMap").Fail();
+  Wait(0.1f);
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test
