@@ -1,7 +1,6 @@
-#include "engine/input/input.h"
 #include "engine/platform/script.h"
+#include "puzzle/zips/script_pull.h"
 #include "shell/level_player.h"
-#include "stage/camera/camera.h"
 #include "zip/game.h"
 
 // How scripts play zips: with a finger, as a player does.
@@ -21,25 +20,10 @@ IAsyncLoop& PlayLoop() {
   return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
-/// From where its slider is to a part of its way, or a little past the end.
-Task<> Pull(Ref<Zip::ZipLock> zip, float to) {
+Task<> Pull(Ref<Zip::ZipLock> zip, float to = 1.05f) {
   co_await WaitFor([] { return ZipGame().input->IsActive() && !ZipGame().input->isHeld; }, 10,
                    "the zips can't be touched");
-  auto placeAt = [=](float progress) {
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-    return Vector2(
-        camera.WorldToScreenPoint(zip->StartPoint() + (zip->EndPoint() - zip->StartPoint()) * progress));
-  };
-  auto& input = Engine::Input::Get();
-  float from = zip->Progress();
-  input.Press(0, placeAt(from));
-  constexpr int frames = 24;
-  for (int i = 0; i <= frames; ++i) {
-    input.Move(0, placeAt(from + (to - from) * static_cast<float>(i) / frames));
-    co_await NextFrame();
-  }
-  input.Release(0);
-  co_await NextFrame();
+  co_await PullSlider(zip, to);
 }
 
 class ZipPlayer final : public Sprocklet::LevelPlayer {
@@ -48,7 +32,7 @@ class ZipPlayer final : public Sprocklet::LevelPlayer {
   bool IsWon() const override { return !Table().HasLockedZips(); }
   Task<> Move() override {
     for (auto& zip : Table().Zips())
-      if (!zip->IsUnlocked() && zip->BlockPoint() >= 1) return Pull(zip, 1.05f);
+      if (!zip->IsUnlocked() && zip->BlockPoint() >= 1) return Pull(zip);
     throw Failure("no zip can be opened");
   }
   void Restart() override { PlayLoop().Fail(); }

@@ -4,8 +4,10 @@
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
+#include "puzzle/flow/script_aim.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
+#include "puzzle/zips/script_pull.h"
 #include "services/progress/game_data.h"
 #include "shell/level_player.h"
 #include "stage/camera/camera.h"
@@ -52,7 +54,8 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
     auto& point = *connector->point;
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&
-                  !connector->rubber->physics->TryIntersect(point.GetID(), caught);
+                  !connector->rubber->physics->TryIntersect(point.GetID(), caught) &&
+                  Aim::IsWise(Board(), *connector->rubber, point);
     return isFree ? &point : nullptr;
   }
   return nullptr;
@@ -75,12 +78,9 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
   return lowest;
 }
 
-/// Draws the band that got caught back to its pin.
-Task<> PullHome() {
-  auto& point = LevelExtensions::FindFailPoint(Board());
-  auto from = FindOnScreen(point.Position());
-  auto to = FindOnScreen(LevelExtensions::FindPin(Board(), point).root->Position());
-  if (!from || !to) throw Failure("what got caught can't be seen");
+Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
+  auto from = FindOnScreen(fromPlace), to = FindOnScreen(toPlace);
+  if (!from || !to) throw Failure("what is to be dragged can't be seen");
   auto& input = Engine::Input::Get();
   input.Press(0, *from);
   for (int i = 1; i <= 10; ++i) {
@@ -90,6 +90,12 @@ Task<> PullHome() {
   co_await NextFrame();
   input.Release(0);
   co_await NextFrame();
+}
+
+/// Draws the band that got caught back to its pin.
+Task<> PullHome() {
+  auto& point = LevelExtensions::FindFailPoint(Board());
+  return Drag(point.Position(), LevelExtensions::FindPin(Board(), point).root->Position());
 }
 
 /// What gets caught goes home by itself after a moment, or else by hand.
@@ -110,7 +116,9 @@ Task<> TouchFreePin() {
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
-    if (auto place = FindMove(point, refused)) {
+    if (auto drag = Aim::FindDrag(Board())) {
+      co_await Drag(drag->from, drag->to);
+    } else if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
       double patience = Engine::FrameLoop::Get().Now() + 1;
       co_await WaitUntil([=] { return !point->IsActive() || Engine::FrameLoop::Get().Now() > patience; });
@@ -127,11 +135,24 @@ Task<> TouchFreePin() {
   }
 }
 
+/// Of the thing that lay under the bands. When there is none, the last band still flies towards a target.
+Task<> OpenZip() {
+  for (auto& zip : Board().zipItem->zips) {
+    if (zip->IsUnlocked()) continue;
+    co_await WaitFor([=] { return !zip->IsHardBlocked(); }, 10, "the zip can't be touched");
+    co_return co_await ZipPuzzle::PullSlider(*zip);
+  }
+  co_await NextFrame();
+}
+
 class BoardPlayer final : public Sprocklet::LevelPlayer {
  public:
-  bool IsPlaying() const override { return PlayLoop().IsActive() && LevelExtensions::HasActiveRubbers(Board()); }
-  bool IsWon() const override { return !LevelExtensions::HasActiveRubbers(Board()); }
-  Task<> Move() override { return TouchFreePin(); }
+  bool IsPlaying() const override { return PlayLoop().IsActive() && !LevelExtensions::IsSolved(Board()); }
+  bool IsWon() const override { return LevelExtensions::IsSolved(Board()); }
+  Task<> Move() override {
+    if (LevelExtensions::HasActiveRubbers(Board())) return TouchFreePin();
+    return OpenZip();
+  }
   void Restart() override { PlayLoop().Fail(); }
 };
 const BoardPlayer player;
@@ -199,6 +220,14 @@ const Fact pins("pins", [] {  // that bands hold, each for itself
   return std::to_string(count);
 });
 const Fact bands("bands", [] { return std::to_string(LevelExtensions::GetActiveRubbersCount(Board())); });
+const Fact targets("targets", [] {  // that nothing has hit yet
+  return std::to_string(
+      std::ranges::count_if(Board().hittableTargets, [](auto& one) { return one->view->IsActive(); }));
+});
+const Fact finds("finds", [] {  // gems, keys and the like that still lie on the board
+  return std::to_string(
+      std::ranges::count_if(Board().collectables, [](auto& one) { return !one->IsCollected(); }));
+});
 const Fact caught("caught", [] { return LevelExtensions::AnyFail(Board()) ? "yes" : "no"; });
 
 }  // namespace

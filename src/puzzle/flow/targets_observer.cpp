@@ -23,11 +23,16 @@ const Level::IProcessor& Board() {
 /// What can still be hit: a lock holds its band until a target of its kind is, and then that one can fly.
 std::set<SkinType> FindReachable() {
   std::set<SkinType> reachable;
+  auto opens = [&](int kind) {  // or is just about to
+    return reachable.contains(static_cast<SkinType>(kind)) ||
+           std::ranges::any_of(Board().hittableTargets, [=](auto& target) {
+             return !target->view->IsActive() && target->view->SkinID() == kind;
+           });
+  };
   auto isHeld = [&](auto* point) {
     auto& pin = LevelExtensions::FindPin(Board(), *point);
     auto& lock = *pin.pinLockTarget->view;
-    return Pin::FindConnector(pin, *point).IsHardLocked() && lock.IsActive() &&
-           !reachable.contains(static_cast<SkinType>(lock.SkinID()));
+    return Pin::FindConnector(pin, *point).IsHardLocked() && lock.IsActive() && !opens(lock.SkinID());
   };
   for (bool hasGrown = true; hasGrown;) {
     auto known = reachable.size();
