@@ -135,7 +135,16 @@ static int PlayScript(const Options& options) {
   return failure.empty() && !errors ? 0 : 1;
 }
 
+static std::vector<std::string> FindLanguages() {
+  std::vector<std::string> languages;
+  auto* found = SDL_GetPreferredLocales();
+  for (auto* locale = found; locale && locale->language; ++locale) languages.emplace_back(locale->language);
+  SDL_free(found);
+  return languages;
+}
+
 static int PlayInWindow(const Options& options) {
+  Application::languages = FindLanguages();
   auto saves = options.saves;
   if (saves.empty()) {
     auto* folder = SDL_GetPrefPath("Bands", "Bands");

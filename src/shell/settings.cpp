@@ -1,4 +1,5 @@
 #include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -25,7 +26,10 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
     Keep(*panel.SoundBtn, SaverKeys::SoundState, hasSound, [](bool isOn) { Sound::Mute = !isOn; });
     Keep(*panel.VibroBtn, SaverKeys::VibrationState, true, [](bool isOn) { Haptics::isOn = isOn; });
     panel.SupBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
-    panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().revokeGdprConsent(); });
+    panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [] {
+      OmbKit::Get().revokeGdprConsent();
+      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("consent_withdrawn"));
+    });
 
     _buttons = {*panel.VibroBtn, *panel.SupBtn};
     if (hasMusic) _buttons.push_back(*panel.MusicBtn);

@@ -3,6 +3,9 @@
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/core/task.h"
+#include "engine/platform/application.h"
+#include "engine/platform/preferences.h"
+#include "services/publisher/publisher_screens.h"
 #include "services/publisher/simulated_ad.h"
 #include "toolkit/json.h"
 
@@ -44,7 +47,7 @@ class StandIn final : public OmbKit {
     Engine::ListedDictionary<std::string, RemoteValueData> sent;
     Engine::ReadData("services/remote_config.json", sent);
     for (auto& [key, data] : sent) gameConfig[key] = data.value;
-    setLanguage(OmbKitLanguage::English);
+    setLanguage(LanguageOfPlayer());
   }
 
   bool isRewardedAvailable(const std::string&) override { return true; }
@@ -61,16 +64,38 @@ class StandIn final : public OmbKit {
       if (known == language) AddTexts(file);
     if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
   }
-  void openSupportPage() override { Track("support page", {}); }
-  void openRatePrompt() override { Track("rate prompt", {}); }
+  void openSupportPage() override {
+    Track("support page", {});
+    if (PublisherScreens::Support) PublisherScreens::Support();
+  }
+  void openRatePrompt() override {
+    Track("rate prompt", {});
+    if (PublisherScreens::Rate)
+      PublisherScreens::Rate([this](int stars) { Track("rated", {std::to_string(stars)}); });
+  }
+  bool isGdprApplicable() override { return Engine::Preferences::Get().Int(consentKey, 1) == 1; }
+  void revokeGdprConsent() override {
+    Engine::Preferences::Get().Set(consentKey, 0);
+    Engine::Preferences::Get().Save();
+  }
 
  private:
+  static constexpr const char* consentKey = "publisher_consent";
+
   void Track(const std::string& what, const std::vector<std::string>& values) override {
+    if (!isGdprApplicable()) return;
     std::string line;
     for (auto& value : values) line += " " + value;
     Engine::LogInfo("{}:{}", what, line);
   }
 
+  /// The first of his that there are texts in.
+  static OmbKitLanguage LanguageOfPlayer() {
+    for (auto& spoken : Engine::Application::languages)
+      for (auto& [language, file] : languages)
+        if (spoken == file) return language;
+    return OmbKitLanguage::English;
+  }
   void AddTexts(const std::string& file) {
     Texts texts;
     Engine::ReadData("services/texts/" + file + ".json", texts);

@@ -1,0 +1,78 @@
+#include "services/publisher/publisher_screens.h"
+
+#include "ui/views/buttons.h"
+#include "ui/views/ui_main.h"
+
+namespace Vadirivu {
+
+/// Asks how the player likes the game.
+class RateScreen final : public ScreenView {
+ public:
+  FIELDS_OF(ScreenView, stars, rateButton, laterButton)
+
+ private:
+  void OnInit() override {
+    ScreenView::OnInit();
+    for (std::size_t i = 0; i < stars.size(); ++i) {
+      stars[i]->Init();
+      stars[i]->ShowImmediately();
+      stars[i]->OnClickEvent.Subscribe(Token(), [this, i] { Light(static_cast<int>(i) + 1); });
+    }
+    rateButton->Init();
+    laterButton->Init();
+    rateButton->OnClickEvent.Subscribe(Token(), [this] {
+      Hide();
+      if (_onRated) _onRated(_lit);
+    });
+    laterButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
+    PublisherScreens::Rate = [this](auto onRated) {
+      _onRated = std::move(onRated);
+      Light(0);
+      rateButton->HideImmediatelySafe();
+      laterButton->ShowImmediatelySafe();
+      Show();
+    };
+  }
+  void OnDestroy() override {
+    PublisherScreens::Rate = nullptr;
+    ScreenView::OnDestroy();
+  }
+
+  void Light(int count) {
+    _lit = count;
+    for (std::size_t i = 0; i < stars.size(); ++i)
+      stars[i]->Object().Find("Full")->SetActive(static_cast<int>(i) < count);
+    if (count > 0) rateButton->Show();
+  }
+
+  std::vector<Ref<ButtonView>> stars;
+  Ref<ButtonView> rateButton, laterButton;
+  std::function<void(int)> _onRated;
+  int _lit = 0;
+};
+static const NamedComponent<RateScreen> rate("RateScreen");
+
+/// Says in a word how to play.
+class HelpScreen final : public ScreenView {
+ public:
+  FIELDS_OF(ScreenView, closeButton)
+
+ private:
+  void OnInit() override {
+    ScreenView::OnInit();
+    closeButton->Init();
+    closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
+    PublisherScreens::Support = [this] {
+      closeButton->ShowImmediatelySafe();
+      Show();
+    };
+  }
+  void OnDestroy() override {
+    PublisherScreens::Support = nullptr;
+    ScreenView::OnDestroy();
+  }
+  Ref<ButtonView> closeButton;
+};
+static const NamedComponent<HelpScreen> help("HelpScreen");
+
+}  // namespace Vadirivu
