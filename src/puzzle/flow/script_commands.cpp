@@ -92,10 +92,14 @@ Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
   co_await NextFrame();
 }
 
-/// Draws the band that got caught back to its pin.
-Task<> PullHome() {
-  auto& point = LevelExtensions::FindFailPoint(Board());
-  return Drag(point.Position(), LevelExtensions::FindPin(Board(), point).root->Position());
+/// A band that got caught and can be drawn back to its pin. On long levels that may lie out of sight.
+Rubber::Point::IProcessor* FindCaughtPoint() {
+  for (auto& rubber : Board().rubbers)
+    for (auto* point : rubber->path->ToActivePoints())
+      if (point->Has(Rubber::Point::Flags::Stuck) && FindOnScreen(point->Position()) &&
+          FindOnScreen(LevelExtensions::FindPin(Board(), *point).root->Position()))
+        return point;
+  return nullptr;
 }
 
 /// What gets caught goes home by itself after a moment, or else by hand.
@@ -104,7 +108,10 @@ Task<> WaitForHome() {
     double patience = Engine::FrameLoop::Get().Now() + 2;
     co_await WaitUntil([=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
     if (tries == 20) throw Failure("a band stays caught");
-    if (LevelExtensions::AnyFail(Board())) co_await PullHome();
+    if (!LevelExtensions::AnyFail(Board())) co_return;
+    auto* point = FindCaughtPoint();
+    if (!point) co_return;
+    co_await Drag(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position());
   }
 }
 const Command home("home", ": draws the bands that got caught back to their pins", [](Words) { return WaitForHome(); });
@@ -116,7 +123,10 @@ Task<> TouchFreePin() {
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
-    if (auto drag = Aim::FindDrag(Board())) {
+    if (!Puzzle().gameplay->input->IsActive()) {  // a big board may wait until the player has zoomed
+      Engine::Input::Get().TurnWheel(-0.1f);
+      co_await NextFrame();
+    } else if (auto drag = Aim::FindDrag(Board())) {
       co_await Drag(drag->from, drag->to);
     } else if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
