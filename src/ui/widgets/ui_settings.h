@@ -12,8 +12,9 @@ class UISettings {
  public:
   struct EnvironmentUIPreset {
     int id = 0;
-    Engine::Sprite icon;
-    FIELDS(id, icon)
+    Engine::Sprite icon, picture;  // small, large
+    Color glow;                    // behind the large one
+    FIELDS(id, icon, picture, glow)
   };
   enum class PageType { Default, Rare, Epic };
   struct ShopTabData {
