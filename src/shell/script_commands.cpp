@@ -69,12 +69,13 @@ std::optional<Vector2> FindWayOn() {
   return {};
 }
 
-/// Past everything that stands before it: screens are closed, the rest plays itself.
+/// Past everything that stands before it: screens are closed, also those over it, the rest plays itself.
 Task<> WaitForLevel() {
   double latest = Engine::FrameLoop::Get().Now() + 60;
-  while (!PlayedOne()) {
+  auto middle = Engine::Screen::Get().Size() / 2.f;
+  while (!PlayedOne() || Engine::IsOverUi(middle)) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current()) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) {
       co_await between->Move();
       continue;
     }
@@ -82,7 +83,7 @@ Task<> WaitForLevel() {
       Engine::Input::Get().Press(0, *place);
       Engine::Input::Get().Release(0);
     }
-    for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
+    for (int i = 0; i < 15 && (i == 0 || !LevelPlayer::Current()); ++i) co_await NextFrame();
   }
 }
 
