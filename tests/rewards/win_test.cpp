@@ -16,14 +16,14 @@ struct Win : Screens {
                 R"({
           "components": { "Mode": { "loops": {
             "SkinBar": "SkinBar", "Wheel": "Wheel", "Offer": "Offer",
-            "Times": { "Win.Screen": { "bar": { "Win.PlaceBar": {} }, "boost": { "Win.Times": {} } } },
-            "Roulette": { "Win.Screen": { "bar": { "Win.PlaceBar": {} }, "boost": { "Win.Roulette": {} } } },
+            "Times": "Times", "Roulette": "Roulette",
             "SkinOpened": { "Win.SkinOpened": {} },
             "RareSkin": { "Win.RareSkin": { "AB": { "value": -1 }, "period": 10, "skins": [4, 5] } }
           } } },
           "children": [
             { "template": "rewards/win/skin-bar.json", "name": "SkinBar" }, { "template": "rewards/win/wheel.json", "name": "Wheel" },
-            { "template": "rewards/win/offer.json", "name": "Offer" }
+            { "template": "rewards/win/offer.json", "name": "Offer" }, { "template": "rewards/win/times.json", "name": "Times" },
+            { "template": "rewards/win/roulette.json", "name": "Roulette" }
           ]
         })") {}
 

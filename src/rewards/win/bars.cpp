@@ -28,6 +28,7 @@ class Place final : public ModuleProcessorBase<IProcessor> {
     _to = way.to;
     auto& look = UI::UISettings::I().GetEnvironmentPreset(Puzzle().converter->level->ToNextSettingEnvironmentID(level));
     bar.SetupSprite(look.picture).SetupSettingBGColor(look.glow).SetupStartValue(way.from, true);
+    bar.SetupSettingText(!look.name.empty(), OmbKitWrapper::GetLocalizedString(look.name));
     ShowUntil(bar, until);
   }
   Task<> Fill() override { return Data().screen.AsyncSetFillAmount(*Data().screen.PlaceBar, _to); }

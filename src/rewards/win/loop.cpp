@@ -59,7 +59,7 @@ class Screen final : public Loop {
         !RemoteConfigExtensions::CanDisplay(VodavaVozazu::Config().FinishScreenShowPeriods, level))
       co_return;
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
-    int gems = config.GemsPerLevel, hammers = paysHammers ? WaitingHammers() : 0;
+    int gems = config.GemsPerLevel, hammers = WaitingHammers();
     // Else the player has seen the level's own gems already.
     int owed = config.EndLevelGemsCollectionType == 1 ? gems : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
@@ -103,7 +103,7 @@ class Screen final : public Loop {
     boost->Show(t);
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
-    if (!paysHammers) return;
+    if (hammers == 0) return;
     ShowUntil(Counters().hammersCounterContainer->Counter(), t);
     ShowUntil(*screen.Hammers, t);
     screen.Hammers->SetupStart(hammers);
@@ -126,8 +126,7 @@ class Screen final : public Loop {
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;
   Ref<Boost::IProcessor> boost;
-  bool paysHammers = false;
-  FIELDS(settings, bar, boost, paysHammers)
+  FIELDS(settings, bar, boost)
 
   Ref<LevelComplete> _screen;
 };
