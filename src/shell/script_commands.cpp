@@ -8,6 +8,7 @@
 #include "services/progress/purse.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
+#include "services/sound/sounds.h"
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
 #include "ui/views/ui_main.h"
@@ -181,6 +182,7 @@ const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumb
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
+const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace
