@@ -115,7 +115,7 @@ class Screen final : public Loop {
     screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
     boost->Offer(buttons.Token());
     OfferFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, buttons.Token());
-    if (bar->FillsBesideButtons()) co_await bar->Fill();
+    if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
     bool isTaken = co_await AwaitFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, t);
     buttons.Cancel();
     co_return isTaken;

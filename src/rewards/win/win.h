@@ -28,7 +28,7 @@ class IProcessor : public IModuleProcessor<InData> {
   virtual void Show(int /*level*/, const CancellationToken&) {}
   /// Ends when it stands.
   virtual Task<> Fill() { co_return; }
-  /// Then the buttons come while it fills, and count when it stands.
+  /// Then the buttons come while it fills.
   virtual bool FillsBesideButtons() const { return false; }
 };
 
