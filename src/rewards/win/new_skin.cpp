@@ -17,6 +17,7 @@ using State = Tornquil::Shop::ShopItemState;
 static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRare, const CancellationToken& until) {
   auto& screen = UIMain::Get().GetWindow<CompleteSkinOpen>();
   screen.SkinLevelText->SetActive(isRare);
+  Sound::PlaySound(SoundType::RankUp);
   Sprocklet::UI::Dress(*screen.Rubber, collection, skin);
   for (View* part : std::initializer_list<View*>{&screen, &*screen.Rays, &*screen.RubberContainer})
     ShowUntil(*part, until);
@@ -57,7 +58,6 @@ class RareSkin final : public Loop {
     if (!AB.Validate() || turn < 1 || turn > std::ssize(skins) || level % period != 0 || WonLevel::IsTaken("RareSkin"))
       co_return;
     int skin = skins[static_cast<std::size_t>(turn - 1)];
-    Sound::PlaySound(SoundType::RankUp);
     auto& screen = Present(CollectionType::Yellow, skin, true, t);
     OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
     bool isTaken = co_await AwaitFilm(film, *screen.GetItButton, *screen.LoseItButton, t, false);
