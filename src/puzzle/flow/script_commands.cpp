@@ -126,10 +126,11 @@ Task<> TouchFreePin() {
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
-    if (!Puzzle().gameplay->input->IsActive()) {  // a big board may wait until the player has zoomed
-      Engine::Input::Get().TurnWheel(-0.1f);
+    if (!Puzzle().gameplay->input->IsActive()) {
+      Engine::Input::Get().TurnWheel(-0.1f);  // a big board may wait until the player has zoomed
       co_await NextFrame();
-    } else if (auto drag = Aim::FindDrag(Board())) {
+    }
+    if (auto drag = Aim::FindDrag(Board())) {
       co_await Drag(drag->from, drag->to);
     } else if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
