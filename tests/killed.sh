@@ -269,3 +269,55 @@ until targets 0 2
 solve
 until gems 25 0
 END7
+
+# A challenge: while it is offered, in its middle, at its reward, and while that flies. It is paid once.
+rm -rf "$work/saves"
+play <<END7
+until playing 0 20
+level 32
+win
+until map 33 40
+press StartLevelButton
+until screen ChallengeOffer 20
+wait 1
+kill
+END7
+play <<END7
+press Close
+until screen ChallengeOffer 40
+wait 1
+press StartBtn
+until challenge 1.1 10
+solve
+until challenge 1.2 0
+touch 2
+wait 2
+kill
+END7
+play <<END7
+until challenge 1.2 40
+wait 4
+shot challenge-resumed.png
+solve
+until challenge 1.3 0
+win
+until screen ChallengeComplete 10
+kill
+END7
+play <<END7
+until screen ChallengeComplete 40
+wait 1
+press RewardedButton
+wait 3.5
+press AdRewardButton
+wait 3
+press MultButton
+wait 0.3
+until challenge none 0
+kill
+END7
+play <<END7
+until playing 33 40
+until challenge none 0
+until gems 135 1
+END7
