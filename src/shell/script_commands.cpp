@@ -72,9 +72,10 @@ std::optional<Vector2> FindWayOn() {
 /// Past everything that stands before it: screens are closed, the rest plays itself.
 Task<> WaitForLevel() {
   double latest = Engine::FrameLoop::Get().Now() + 60;
-  while (!PlayedOne()) {
+  auto isCovered = [] { return Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f) && FindWayOn(); };
+  while (!PlayedOne() || isCovered()) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current()) {
+    if (auto* between = LevelPlayer::Current(); between && !PlayedOne()) {
       co_await between->Move();
       continue;
     }
