@@ -33,13 +33,14 @@ class UpdateLevelMenuState final : public Loop {
 };
 static const NamedComponent<UpdateLevelMenuState> updateLevelMenuState("Shell.UpdateLevelMenuState");
 
-/// After a challenge that the player has chosen on the map, he is back there: the rest of the sequence is for
-/// those that were offered.
+/// After the last level of a challenge that the player has chosen on the map, he is back there: the rest of the
+/// sequence is for those that were offered.
 class PuzzleChallengeToLevelMenuThrow final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     constexpr auto key = SaverKeys::PuzzleChallengeEntryPoint;
-    if (saver.Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
+    if (SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().IsChallengeOpened() ||
+        saver.Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
       co_return;
     AskForMap();
     saver.Serialize(PuzzleChallengeEntryPoint::Popup, key);

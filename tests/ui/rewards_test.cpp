@@ -92,7 +92,7 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
 }
 
 TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {
-  auto& screen = Clone(R"({ "template": "ui/screens/challenge-selector.json" })");
+  auto& screen = Clone(R"({ "template": "puzzle/challenges/list.json" })");
   auto& panel = screen.Find("Panel")->Get<View>();
   panel.Init();
   panel.ShowImmediately();

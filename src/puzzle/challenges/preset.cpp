@@ -1,25 +1,20 @@
 #include "shell/preset.h"
 
-#include "puzzle/challenges/challenge_state.h"
-#include "services/progress/info.h"
-#include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
+#include "puzzle/challenges/challenges.h"
 
 namespace Vadirivu::Sprocklet::Game::Preset {
 
 /// A challenge is offered to the player when he first comes to its level, and played until it is through.
 namespace PuzzleChallenge {
-using VodavaVozazu::ChallengeState;
+using namespace VodavaVozazu::Challenges;
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   /// What he has passed already is never offered again.
   void OnInit() override {
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     int last = IndexOf(Puzzle().LastUnlockedLevelNumber);
     for (int id = 0; id <= last; ++id)
       if (StateOf(id) == ChallengeState::Closed) SetState(id, ChallengeState::Unlocked);
-    if (last >= 0) _saver->Save();
+    if (last >= 0) VodavaVozazu::Saver().Save();
   }
 
   bool IsReady() override {
@@ -36,7 +31,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     SetState(id, ChallengeState::ToOffer);
     Puzzle().ChallengeID.Set(id);
     Puzzle().ChallengeNumber.Set(1);
-    _saver->Save();
+    Puzzle().Save();
     return true;
   }
 
@@ -50,14 +45,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& periods = RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods;
     return RemoteConfigExtensions::TryGetIndex(periods, level, index) ? index : -1;
   }
-  ChallengeState StateOf(int id) const {
-    return static_cast<ChallengeState>(_saver->Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
-  }
-  void SetState(int id, ChallengeState state) {
-    _saver->Serialize(static_cast<int>(state), SaverKeys::GetChallengeStateKey(id));
-  }
-
-  Ref<Shared::Saver::IProcessor> _saver;
 };
 static const NamedComponent<Processor> preset("Preset.PuzzleChallenge");
 }  // namespace PuzzleChallenge

@@ -1,4 +1,5 @@
 #include "puzzle/level/game.h"
+#include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
 #include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
@@ -22,12 +23,11 @@ class DefaultEnvLoad final : public Loop {
       bounds.RefreshImmediately();
       _camera->Blender().RefreshImmediately();
     }
-    int level = Puzzle().info->CurrentLevelNumber;
     // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
     // yet.
-    auto flags = Puzzle().converter->level->ToFlags(level);
+    auto flags = LevelSettings::Load().GetFlags(FindGameplayID(board));
     GameData::LevelFlags = flags.value_or(LevelFlags::None);
-    int id = Puzzle().converter->level->ToEnvironmentID(level);
+    int id = FindEnvironmentID(board);
     co_await AsyncLoadInLoop(*_environment->loader, id, t);
     auto& worldUI = *_camera->worldUI;
     if (worldUI.levelBG->HasSkinVariant(id) && flags && CanReplaceEnvironmentWithBg()) {
@@ -53,9 +53,10 @@ class DefaultEnvLoad final : public Loop {
            !has(LevelFlags::ZipVodavaVozazu);
   }
 
+  BoardOf board = BoardOf::Level;
   float distanceFromCamera = 50;
   std::vector<Ref<IProcessor>> loops;
-  FIELDS(distanceFromCamera, loops)
+  FIELDS(board, distanceFromCamera, loops)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
   Ref<Sprocklet::Environment::IProcessor> _environment;

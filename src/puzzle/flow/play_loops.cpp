@@ -14,14 +14,14 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// Builds the current level and lets the player solve it. Who loses it, fails this loop.
+/// Builds the board and lets the player solve it. Who loses it, fails this loop.
 class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
   bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
   bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
 
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     SetCurrent();
-    int id = Puzzle().converter->level->ToGameplayID(Puzzle().info->CurrentLevelNumber);
+    int id = FindGameplayID(board);
     auto& loader = *Puzzle().gameplay->loader;
     // What is left of another board would be won at once, and eat this level.
     if (loader.LoadState() != LoadState::Unloaded) loader.UnloadImmediately();
@@ -43,6 +43,9 @@ class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
     Puzzle().gameplay->input->Deactivate();
     co_return;
   }
+
+  BoardOf board = BoardOf::Level;
+  FIELDS(board)
 };
 
 static const NamedComponent<PuzzleDefault> puzzleDefault("Puzzle.Play");

@@ -10,6 +10,7 @@
 #include "puzzle/zips/script_pull.h"
 #include "services/progress/game_data.h"
 #include "shell/level_player.h"
+#include "shell/main_loop.h"
 #include "stage/camera/camera.h"
 
 // How scripts play levels: with touches, as a player does.
@@ -25,10 +26,14 @@ const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
+/// That of the board which is played.
 IAsyncLoop& PlayLoop() {
-  static const ID play("PlayLevel");
-  auto* loop = Puzzle().loops.Find(play);
-  return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
+  static const ID loops[]{ID("PlayLevel"), ID("PlayChallenge"), ID("PlaySpecialEvent")};
+  for (int id : loops) {
+    auto& loop = SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(id);
+    if (loop.IsActive()) return loop;
+  }
+  return None<IAsyncLoop>();
 }
 
 Task<> Tap(Vector2 place) {

@@ -44,7 +44,7 @@ class Celebrate final : public Loop {
     auto& info = *Puzzle().info;
     auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
     if (hasWord && RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) &&
-        !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass())
+        !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass() && !info.IsChallengeOpened())
       co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();

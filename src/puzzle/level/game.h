@@ -29,4 +29,10 @@ inline Game::IProcessor& Puzzle() {
   return SharedData::DI().Resolve<Game::IProcessor>();
 }
 
+/// Whose board a loop works on: that of the level, or of what is played between two levels.
+enum class BoardOf { Level, Challenge, SpecialEvent };
+VALUES(BoardOf, Level, Challenge, SpecialEvent)
+int FindGameplayID(BoardOf board);
+int FindEnvironmentID(BoardOf board);
+
 }  // namespace Vadirivu::VodavaVozazu

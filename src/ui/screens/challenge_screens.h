@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "services/publisher/omb_kit_wrapper.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/cell_list.h"
 #include "ui/widgets/counters.h"
@@ -70,6 +71,90 @@ class ChallengesScroll : public Engine::Component, public ToolKit::IAsyncClickab
   std::set<ChallengeItemView*> _known;  // whose clicks it hears
   int _clickedId = 0;
   bool _isClicked = false;
+};
+
+/// The list, as a panel over the map.
+class ChallengeSelector : public ScreenView {
+ public:
+  Ref<ChallengesScroll> Scroll;
+  Ref<ButtonView> CloseBtn, BGCloseBtn;
+  FIELDS_OF(ScreenView, panel, Scroll, CloseBtn, BGCloseBtn)
+
+ protected:
+  void OnInit() override;
+  void OnBeforeShow() override;
+  void OnBeforeHide() override;
+
+ private:
+  Ref<View> panel;
+};
+
+struct ChallengeViewData {
+  int Id = 0;
+  int UnlockLevel = -1;  // that has to be completed first; -1 when none opens it
+  ChallengeState State{};
+};
+
+/// A page of the cards.
+class ChallengeCard : public Engine::Component {
+ public:
+  static constexpr bool isNeeded = false;
+  void Setup(const ChallengeViewData& data);
+  FIELDS(unlockedView, lockedView, challengeTitle, localization)
+
+ private:
+  Ref<SceneObject> unlockedView, lockedView;
+  Ref<Engine::Label> challengeTitle;
+  std::string localization = "challenge";
+};
+
+/// Cards in a row, of which one is in view: a swipe goes on to the next. What stands round them says whether it can be
+/// played.
+class ChallengeCards : public Engine::Component, public Engine::DragListener {
+ public:
+  static constexpr bool isNeeded = false;
+  /// Begins with the last one that can be played.
+  void Setup(const std::vector<ChallengeViewData>& cards);
+  /// The one in view; -1 when there are none.
+  int SelectedId() const;
+
+  FIELDS(card, row, distance, unlockedFx, unlockedTitle, lockedTitle, unlockConditionsView, unlockConditionsText,
+         unlockConditionsPrefix, playButton, rewarded)
+
+ private:
+  bool WantsDrag(const Engine::PointerEvent& event) const override;
+  void Drag(const Engine::PointerEvent& event) override;
+  void DragEnd(const Engine::PointerEvent& event) override;
+
+  void Select(int index);
+  void MoveRow(float x);
+
+  Template<ChallengeCard> card;
+  Ref<Engine::Rectangle> row;
+  float distance = 810;  // from card to card
+  Ref<SceneObject> unlockedFx, unlockedTitle, lockedTitle;
+  Ref<View> unlockConditionsView;
+  Ref<Engine::Label> unlockConditionsText;
+  std::string unlockConditionsPrefix = "challenge_opens";
+  Ref<AdsButton> playButton;
+  ToolKit::RewardedKey rewarded;
+
+  std::vector<ChallengeViewData> _data;
+  std::vector<Ref<ChallengeCard>> _cards;  // there may be more than are needed
+  int _selected = -1;
+  Engine::OwnedTween _move{Token()};
+};
+
+class ChallengesSelectorScreen : public ScreenView {
+ public:
+  Ref<ButtonView> CloseButton;
+  Ref<AdsButton> PlayButton;
+  Ref<View> UnlockConditionsView;
+  Ref<ChallengeCards> Challenges;
+  FIELDS_OF(ScreenView, CloseButton, PlayButton, UnlockConditionsView, Challenges)
+
+ protected:
+  void OnInit() override;
 };
 
 class ChallengePreview : public View {

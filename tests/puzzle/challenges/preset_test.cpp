@@ -1,15 +1,13 @@
 #include "shell/preset.h"
 
 #include "engine/platform/preferences.h"
-#include "puzzle/challenges/challenge_state.h"
+#include "puzzle/challenges/challenges.h"
 #include "services/progress/info.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 
 namespace Vadirivu::Sprocklet::Game::ChallengeTest {
-
-using VodavaVozazu::ChallengeState;
 
 class ChallengeInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IProcessor> {
   std::vector<int> ChallengeIDs() const override { return {0, 1, 2}; }

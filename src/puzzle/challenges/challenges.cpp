@@ -1,0 +1,35 @@
+#include "puzzle/challenges/challenges.h"
+
+#include "services/progress/won_level.h"
+
+namespace Vadirivu::VodavaVozazu::Challenges {
+
+static Game::Info::IProcessor& Progress() {
+  return SharedData::DI().Resolve<Game::Info::IProcessor>();
+}
+
+ChallengeState StateOf(int id) {
+  return static_cast<ChallengeState>(Saver().Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
+}
+void SetState(int id, ChallengeState state) {
+  Saver().Serialize(static_cast<int>(state), SaverKeys::GetChallengeStateKey(id));
+}
+
+void Begin(int id) {
+  SetState(id, ChallengeState::Offered);
+  Progress().ChallengeID.Set(id);
+  Progress().ChallengeNumber.Set(1);
+  Progress().Save();
+}
+
+void Complete() {
+  auto& info = Progress();
+  SetState(info.ChallengeID, ChallengeState::Complete);
+  info.ChallengeID.Set(-1);
+  info.ChallengeNumber.Set(1);
+  WonLevel::End();
+  Saver().Clear<std::string>(SaverKeys::PuzzleGameplayState);
+  info.Save();
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Challenges

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "puzzle/hud/hud.h"
+#include "ui/screens/challenge_screens.h"
+
+/// A challenge is a short row of levels that is played between two others. It is offered once, and afterwards the
+/// player finds it in a list.
+namespace Vadirivu::VodavaVozazu::Challenges {
+
+constexpr int Reward = 25;  // gems; the pointer at the end multiplies them
+
+ChallengeState StateOf(int id);
+/// The next save keeps it.
+void SetState(int id, ChallengeState state);
+
+/// Accepted by the player, who plays it from its first level on. Saved.
+void Begin(int id);
+/// The one that is open is through, and the board of its last level goes with it. Saved at once, together with what was
+/// booked for it: after a kill nobody plays or is paid again.
+void Complete();
+
+/// Asks whether he wants to play the one that `ChallengeID` names. Fails when not: then none is open.
+class IOffer : public IAsyncLoopProcessor<> {};
+
+}  // namespace Vadirivu::VodavaVozazu::Challenges
