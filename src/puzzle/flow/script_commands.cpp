@@ -28,12 +28,13 @@ const Level::IProcessor& Board() {
 
 /// That of the board which is played.
 IAsyncLoop& PlayLoop() {
-  static const ID loops[]{ID("PlayLevel"), ID("PlayChallenge"), ID("PlaySpecialEvent")};
-  for (int id : loops) {
+  static const ID level("PlayLevel"), others[]{ID("PlayChallenge"), ID("PlaySpecialEvent")};
+  for (int id : others) {
     auto& loop = SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(id);
     if (loop.IsActive()) return loop;
   }
-  return None<IAsyncLoop>();
+  auto* loop = Puzzle().loops.Find(level);
+  return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
 Task<> Tap(Vector2 place) {
