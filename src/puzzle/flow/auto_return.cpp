@@ -27,7 +27,7 @@ class Processor final : public Loop {
   }
 
   void OnTick(float deltaTime) override {
-    _stuck.Refresh(Board(), deltaTime);
+    _stuck.Refresh(Board(), ReturnBlock::IsAny() ? 0 : deltaTime);
     for (std::size_t i = _stuck.size(); i-- > 0;)
       if (_stuck[i].seconds >= settings->undoCooldown) Undo(i);
   }

@@ -16,6 +16,18 @@ class StuckPoints : public std::vector<StuckPoint> {
   void Refresh(const Level::IProcessor& board, float deltaTime);
 };
 
+/// While one lives, nothing goes home by itself: the player is shown how to take it there.
+class ReturnBlock {
+ public:
+  ReturnBlock() { ++_count; }
+  ReturnBlock(const ReturnBlock&) = delete;
+  ~ReturnBlock() { --_count; }
+  static bool IsAny() { return _count > 0; }
+
+ private:
+  static inline int _count = 0;
+};
+
 /// Takes a point home that hangs on another band, and frees that one. False when it can't be done.
 bool ReturnToPin(const Level::IProcessor& board, Rubber::Point::IProcessor& point);
 

@@ -7,12 +7,13 @@ namespace Vadirivu::VodavaVozazu {
 
 namespace Hints {
 
+bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point) {
+  Rubber::Physics::IntersectData caught;
+  return point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None &&
+         !rubber.physics->TryIntersect(point.GetID(), caught);
+}
 bool CanHint(const Rubber::IProcessor& rubber) {
-  return std::ranges::any_of(rubber.path->Points(), [&](auto& point) {
-    Rubber::Physics::IntersectData caught;
-    return point->IsActive() && point->GetFlags() == Rubber::Point::Flags::None &&
-           !rubber.physics->TryIntersect(point->GetID(), caught);
-  });
+  return std::ranges::any_of(rubber.path->Points(), [&](auto& point) { return CanHint(rubber, *point); });
 }
 
 static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& camera) {

@@ -6,7 +6,9 @@
 /// Which band the player could let go of next.
 namespace Vadirivu::VodavaVozazu::Hints {
 
-/// It would come free of some pin without getting caught.
+/// Let go there, it would come free without getting caught.
+bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point);
+/// The same at some pin.
 bool CanHint(const Rubber::IProcessor& rubber);
 /// Some band would.
 bool CanHint(const Level::IProcessor& level);

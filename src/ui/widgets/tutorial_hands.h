@@ -19,6 +19,7 @@ namespace Vadirivu {
 /// Taps a place as long as it is shown.
 class ClickHand : public View {
  public:
+  Vector2 Position() const { return root->AnchoredPosition(); }
   void SetPosition(const Vector2& anchoredPosition);
   void SetGlobalPositionXY(const Vector2& position);
   FIELDS_OF(View, root, hand, startPoint, targetPoint)
@@ -41,6 +42,7 @@ class SwipeHand : public Engine::Component {
   /// Again and again, until it is stopped.
   Task<> Animate(Vector2 from, Vector2 to, Engine::LoopKind loop, CancellationToken token);
   void StopAnimate();
+  bool IsSwiping() const { return _swipe.IsPlaying(); }
   FIELDS(hand, round, startPoint, targetPoint)
 
  private:

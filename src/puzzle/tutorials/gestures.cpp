@@ -1,0 +1,75 @@
+#include "puzzle/flow/stuck_points.h"
+#include "puzzle/tutorials/tutorial.h"
+
+// What fingers can do beside tapping.
+
+namespace Vadirivu::VodavaVozazu::Tutorials {
+
+/// A band that got caught can be drawn back to its pin. The first one waits for the player, if not for long.
+class CaughtBands final : public Tutorial {
+ public:
+  CaughtBands() : Tutorial(SaverKeys::ReturnTutorialAffectCount, LevelFlags::None) {}
+
+ private:
+  int Limit() const override {
+    using namespace Tornquil::RemoteConfig;
+    return RemoteConfig::GetConfig<LevelConfig>().RubberReturnTutorialCount;
+  }
+
+  Task<> Teach(CancellationToken t) override {
+    co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
+    co_await WaitUntil([] { return !Camera().Blender().IsBlending(); }, t);
+    if (IsFirst()) HoldBack(t).Forget();
+    Count();
+    while (LevelExtensions::AnyFail(Board())) {
+      Ref point = LevelExtensions::FindFailPoint(Board());
+      CancellationSource swipe(t);
+      Swipe(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position(), swipe.Token());
+      co_await WaitUntil([=] { return Ref(LevelExtensions::FindFailPoint(Board())) != point; }, t);
+    }
+  }
+  static Task<> HoldBack(CancellationToken t) {
+    ReturnBlock block;
+    constexpr float oneSwipe = 2;
+    co_await Delay(oneSwipe, t);
+  }
+};
+static const NamedComponent<CaughtBands> caughtBands("Tutorial.CaughtBands");
+
+/// Two fingers bring a big board nearer. At first nothing else counts, but only for a while: who can't do it, shall
+/// play all the same.
+class Zoom final : public Tutorial {
+ public:
+  Zoom() : Tutorial(SaverKeys::ZoomTutorialAffectCount, LevelFlags::Big) {}
+
+ private:
+  Task<> Teach(CancellationToken t) override {
+    Hands().ShowImmediatelySafe();
+    ShowUntil(*Hands().zoomHand, t);
+    double end = Engine::FrameLoop::Get().Now() + patience;
+    {
+      CancellationSource rest(t);
+      TouchOnlyCamera(rest.Token());
+      co_await WaitUntil([=] { return HasLooked() || Engine::FrameLoop::Get().Now() > end; }, t);
+    }
+    co_await WaitUntil([] { return HasLooked() || LevelExtensions::AnyActivePoint(Board()); }, t);
+  }
+  static bool HasLooked() {
+    auto& bounds = *Camera().bounds;
+    return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
+  }
+  static void TouchOnlyCamera(const CancellationToken& until) {
+    Ref input = Puzzle().gameplay->input;
+    for (int layer : input->Layers()) {
+      if (layer == static_cast<int>(InputLayer::CameraZoom) || layer == static_cast<int>(InputLayer::CameraScroll)) continue;
+      input->DeactivateLayer(layer);
+      until.OnCancel([=] { input->ActivateLayer(layer); });
+    }
+  }
+
+  float patience = 4;  // seconds
+  FIELDS(patience)
+};
+static const NamedComponent<Zoom> zoom("Tutorial.Zoom");
+
+}  // namespace Vadirivu::VodavaVozazu::Tutorials

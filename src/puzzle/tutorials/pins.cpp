@@ -1,0 +1,65 @@
+#include "puzzle/hud/hints.h"
+#include "puzzle/tutorials/tutorial.h"
+
+// What a tap does.
+
+namespace Vadirivu::VodavaVozazu::Tutorials {
+
+/// The very first one: a hand on a pin that lets go. Whoever plays that level again, sees it again.
+class FirstTap final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (!IsLevel(LevelFlags::Tutorial) || LevelExtensions::AnyActivePoint(Board())) co_return;
+    Ref point = FindFreePoint();
+    if (!point->IsActive()) co_return;
+    CancellationSource hand(t);
+    PointAt(*Hands().verticalHand, *point, hand.Token());
+    co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(Board()); }, t);
+  }
+
+  static Rubber::Point::IProcessor& FindFreePoint() {
+    for (auto& rubber : Board().rubbers)
+      for (auto& point : rubber->path->Points())
+        if (Hints::CanHint(*rubber, *point)) return *point;
+    return None<Rubber::Point::IProcessor>();
+  }
+};
+static const NamedComponent<FirstTap> firstTap("Tutorial.FirstTap");
+
+/// Pins of one colour let go together. Two of them can be touched, and all of them are seen.
+class PinGroups final : public Tutorial {
+ public:
+  PinGroups() : Tutorial(SaverKeys::PinGroupTutorialAffectCount, LevelFlags::ColoredPins) {}
+
+ private:
+  bool IsPossible() const override { return !LevelExtensions::AnyActivePoint(Board()); }
+
+  Task<> Teach(CancellationToken t) override {
+    co_await WaitForInput(t);
+    auto group = FindGroup();
+    if (group.empty()) co_return;
+    std::vector<Ref<Transform>> places;
+    for (auto& pin : group) places.push_back(pin->root);
+    LightUp(places, t);
+    if (group.size() > 2) group.resize(2);
+    TouchOnly(group, t);
+    PointAt(*Hands().obliqueHand, *TopOf(*group[0]).point, t);
+    co_await WaitUntil(
+        [=] { return std::ranges::any_of(group, [](auto& pin) { return IsTouched(*TopOf(*pin).point); }); }, t);
+  }
+
+  /// The first of which some pin would let its highest band go.
+  static std::vector<Ref<Pin::IProcessor>> FindGroup() {
+    std::vector<Ref<Pin::IProcessor>> group;
+    auto free = std::ranges::find_if(Board().pins, [](auto& pin) {
+      return pin->GroupID() != -1 && Hints::CanHint(*TopOf(*pin).rubber, *TopOf(*pin).point);
+    });
+    if (free != Board().pins.end())
+      std::ranges::copy_if(Board().pins, std::back_inserter(group), [&](auto& pin) {
+        return pin->GroupID() == (*free)->GroupID() && !pin->Connectors().empty();
+      });
+    return group;
+  }
+};
+static const NamedComponent<PinGroups> pinGroups("Tutorial.PinGroups");
+
+}  // namespace Vadirivu::VodavaVozazu::Tutorials

@@ -1,0 +1,81 @@
+#include "puzzle/tutorials/tutorial.h"
+
+namespace Vadirivu::VodavaVozazu::Tutorials {
+
+/// A frame later: the last touch may be the right one.
+static Task<> WaitUntilSolved(CancellationToken t) {
+  co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+  co_await NextFrame(t);
+}
+
+Task<> Tutorial::Run(AsyncTokenEXT t) {
+  _count = Saver().Deserialize(_key, 0);
+  while (_count < Limit() && IsLevel(_flags) && IsPossible()) {
+    int before = _count;
+    CancellationSource showing(t);
+    if (co_await WhenAny(ListOf(Teach(showing.Token()), WaitUntilSolved(showing.Token())), t) > 0) co_return;
+    if (_count == before) Count();
+  }
+}
+
+void Tutorial::Count() {
+  Saver().Serialize(++_count, _key);
+  Saver().Save();
+}
+
+Task<> WaitForInput(CancellationToken t) {
+  co_await WaitUntil([] { return Puzzle().gameplay->input->IsActive(); }, t);
+}
+
+static Vector2 OnScreen(const Vector3& place) {
+  return MainCamera().WorldToViewportPoint(place);
+}
+
+void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const CancellationToken& until) {
+  Hands().ShowImmediatelySafe();
+  ShowUntil(hand, until);
+  auto place = [hand = Ref(hand), point = Ref(point)] {
+    hand->SetPosition(OnScreen(point->Position()) * Hands().CanvasResolution());
+  };
+  place();
+  Engine::EachFrame(Phase::PostLateUpdate, until, place);
+}
+
+void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until) {
+  Hands().ShowImmediatelySafe();
+  auto size = Hands().CanvasResolution();
+  Hands().swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, Engine::LoopKind::Restart, until).Forget();
+  until.OnCancel([] { Hands().swipeHand->StopAnimate(); });
+}
+
+void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until) {
+  Hands().ShowImmediatelySafe();
+  auto light = [places = std::move(places)] {
+    std::vector<Vector2> points;
+    for (auto& place : places) points.push_back(OnScreen(place->Position()));
+    Hands().darkZone->SetLightPoints(points);
+  };
+  light();
+  SharedData::IsFirstLoop ? Hands().darkZone->ShowImmediately() : Hands().darkZone->Show();
+  Engine::EachFrame(Phase::PostLateUpdate, until, light);
+  until.OnCancel([] { Hands().darkZone->Hide(); });
+}
+
+void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const CancellationToken& until) {
+  for (auto& pin : Board().pins)
+    if (!std::ranges::count(pins, pin))
+      for (auto& connector : pin->Connectors()) connector->input->Deactivate();
+  until.OnCancel([] {
+    for (auto& pin : Board().pins)
+      for (auto& connector : pin->Connectors()) connector->input->Activate();
+  });
+}
+
+Pin::Connector::IProcessor& TopOf(const Pin::IProcessor& pin) {
+  return pin.Connectors().empty() ? None<Pin::Connector::IProcessor>() : *pin.Connectors()[0];
+}
+bool IsTouched(const Rubber::Point::IProcessor& point) {
+  return !point.IsActive() || point.Has(Rubber::Point::Flags::Animated);
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Tutorials

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "puzzle/hud/hud.h"
+#include "ui/widgets/tutorial_hands.h"
+
+namespace Vadirivu::VodavaVozazu::Tutorials {
+
+/// Teaches one thing beside a level, and gets out of the way. It waits for its moment, shows, and ends with the
+/// right touch:
+///
+///   class Knots final : public Tutorial {
+///    public:
+///     Knots() : Tutorial(SaverKeys::KnotTutorialAffectCount, LevelFlags::Knots) {}
+///
+///    private:
+///     Task<> Teach(CancellationToken t) override {
+///       co_await WaitForInput(t);
+///       PointAt(*Hands().tinyHand, point, t);                   // whatever it shows goes with `t`
+///       co_await WaitUntil([&] { return !point->IsActive(); }, t);
+///     }
+///   };
+class Tutorial : public Loop {
+ protected:
+  /// The key of how often it was shown, and what a level must have.
+  Tutorial(const char* key, LevelFlags flags) : _key(key), _flags(flags) {}
+
+  virtual Task<> Teach(CancellationToken t) = 0;
+  /// Whether the level has all that it takes.
+  virtual bool IsPossible() const { return true; }
+  /// So often it is shown.
+  virtual int Limit() const { return 1; }
+  /// It was shown. Whoever says so himself while he teaches, isn't counted again at the end.
+  void Count();
+  bool IsFirst() const { return _count == 0; }
+
+ private:
+  Task<> Run(AsyncTokenEXT t) final;
+
+  const char* _key;
+  const LevelFlags _flags;
+  int _count = 0;
+};
+
+inline TutorialHands& Hands() {
+  return UIMain::Get().GetWindow<TutorialHands>();
+}
+inline Sprocklet::Camera::IProcessor& Camera() {
+  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+}
+
+/// Until the board takes touches: when there is something new, its first one only brings it into place.
+Task<> WaitForInput(CancellationToken t);
+
+// All of these end with their token.
+
+void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const CancellationToken& until);
+/// Again and again.
+void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until);
+/// Darkens all else.
+void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until);
+/// The other pins take no touches.
+void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const CancellationToken& until);
+
+/// The highest band on a pin holds it with this. The missing one when there is none.
+Pin::Connector::IProcessor& TopOf(const Pin::IProcessor& pin);
+/// The player has let the band go here, or tried to.
+bool IsTouched(const Rubber::Point::IProcessor& point);
+
+}  // namespace Vadirivu::VodavaVozazu::Tutorials
