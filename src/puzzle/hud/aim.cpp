@@ -47,7 +47,7 @@ class JudgeAim final : public Loop {
     _hiding = Engine::DelayedCall(duration, [shown = Ref(word)] { shown->Hide(); });
   }
 
-  float border = 0.27f;    // of the screen's width, free on either side
+  float border = 0.31f;    // of the screen's width, free on either side
   float duration = 0.9f;  // that a word stays
   FIELDS(border, duration)
   Engine::OwnedTween _hiding{Token()};
