@@ -238,3 +238,34 @@ press Close
 until playing 0 20
 until gems 0 0
 END6
+
+# Gems that were taken are the player's, once; the others still lie there. A band on its way to a target hasn't been thrown, or has hit.
+rm -r "$work/saves"
+play <<END7
+until playing 0 20
+level crown
+wait 2
+touch 6
+until gems 3 2
+kill
+END7
+play <<END7
+press Close
+until finds 2 20
+until gems 3 0
+solve
+until gems 15 0
+level hit2
+wait 2.7
+touch 1
+wait 0.1
+kill
+END7
+play <<END7
+until playing 30 20
+wait 3
+touch 1
+until targets 0 2
+solve
+until gems 25 0
+END7

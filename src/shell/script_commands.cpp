@@ -6,11 +6,14 @@
 #include "engine/ui/pointer.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
+#include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
+#include "services/sound/sounds.h"
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
+#include "ui/widgets/tutorial_hands.h"
 
 // How scripts play levels of any kind.
 
@@ -53,8 +56,10 @@ int PlayedLevel() {
 /// Where a button is that leads on: the one that closes the topmost screen with buttons, or else its lowest,
 /// which takes the least time.
 std::optional<Vector2> FindWayOn() {
+  // Where a hand points, nothing else takes touches.
+  bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
-    if (!screen->Current().IsVisible() || screen->Current().ShowOnInit) continue;
+    if (!screen->Current().IsVisible() || (screen->Current().ShowOnInit && !isTaught)) continue;
     std::optional<Vector2> lowest;
     for (auto* button : screen->Object().template All<ClickableView>()) {
       if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
@@ -69,12 +74,13 @@ std::optional<Vector2> FindWayOn() {
   return {};
 }
 
-/// Past everything that stands before it: screens are closed, the rest plays itself.
+/// Past everything that stands before it: screens are closed, also those over it, the rest plays itself.
 Task<> WaitForLevel() {
   double latest = Engine::FrameLoop::Get().Now() + 60;
-  while (!PlayedOne()) {
+  auto middle = Engine::Screen::Get().Size() / 2.f;
+  while (!PlayedOne() || Engine::IsOverUi(middle)) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current()) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) {
       co_await between->Move();
       continue;
     }
@@ -82,7 +88,7 @@ Task<> WaitForLevel() {
       Engine::Input::Get().Press(0, *place);
       Engine::Input::Get().Release(0);
     }
-    for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
+    for (int i = 0; i < 15 && (i == 0 || !LevelPlayer::Current()); ++i) co_await NextFrame();
   }
 }
 
@@ -105,8 +111,27 @@ Task<> Win() {
     isWon = player && player->IsWon();
   }
 }
-const Command win("win", ": touches what wins the level, and stays for what comes then",
-                  [](Words) { return Win(); });
+/// Its screen is the same after each level. There need not be one.
+Task<> TakePayment() {
+  auto screen = std::ranges::find(UIMain::Get().screens, "LevelComplete", [](auto& one) { return one->Object().Name(); });
+  for (int i = 0; i < 5 && !WonLevel::IsPending(); ++i) co_await NextFrame();
+  double latest = Engine::FrameLoop::Get().Now() + 6;
+  while (screen != UIMain::Get().screens.end() && WonLevel::IsPending() && !WonLevel::IsTaken("Win")) {
+    bool isOpen = (*screen)->IsVisible();
+    if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > latest)) break;
+    if (auto place = isOpen ? FindWayOn() : std::nullopt) {
+      Engine::Input::Get().Press(0, *place);
+      Engine::Input::Get().Release(0);
+    }
+    co_await NextFrame();
+  }
+}
+Task<> WinAndStay(Words words) {
+  co_await Win();
+  if (words.empty()) co_await TakePayment();
+}
+const Command win("win", "[pay]: touches what wins the level, and stays for what comes when it is paid, or for that",
+                  WinAndStay);
 
 Task<> Solve(Words words) {
   for (float i = words.empty() ? 1 : ToNumber(words[0]); i > 0; --i) co_await Win();
@@ -157,6 +182,7 @@ const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumb
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
+const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace

@@ -1,15 +1,16 @@
 #include "../puzzle/hud/above_a_level.h"
 #include "engine/ui/line.h"
 #include "main_loop.h"
+#include "map/map.h"
 #include "ui/screens/level_screens.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
 using UI::SubElements::LevelMap::LevelMapElementView;
 
-class ListOfLevels : public AboveALevel {
+class BetweenLevels : public AboveALevel {
  protected:
-  ListOfLevels() : AboveALevel("map/map.json") {
+  BetweenLevels() : AboveALevel("map/map.json") {
     Engine::Screen::Get().Resize({540, 960});
     for (auto& [id, loop] : mode->loops) mainLoop.loops.push_back(*loop);
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
@@ -29,7 +30,7 @@ class ListOfLevels : public AboveALevel {
   LevelMenuScreen& menu = UIMain::Get().GetWindow<LevelMenuScreen>();
 };
 
-TEST_F(ListOfLevels, ShowsThoseNearThePlayersUntilHePlays) {
+TEST_F(BetweenLevels, AListShowsThoseNearThePlayersUntilHePlays) {
   auto run = Beside("OpenMap").AsyncRun();
   Wait(0.5f);
   ASSERT_TRUE(menu.LevelMap->IsLive());
@@ -67,6 +68,22 @@ TEST_F(ListOfLevels, ShowsThoseNearThePlayersUntilHePlays) {
   EXPECT_EQ(Levels().size(), 22u);
   Beside("OpenMap").Fail();
   Wait(0.1f);
+}
+
+/// Or it would take the camera back from the level that is played then.
+TEST_F(BetweenLevels, AMapThatIsClosedWhileItClimbsStaysClosed) {
+  kit.gameConfig["level_menu"] = 1;
+  auto run = Beside("OpenMap").AsyncRun();
+  auto& map = SharedData::DI().Resolve<Sprocklet::LevelMenu::IProcessor>();
+  Wait(0.9f);
+  EXPECT_GT(map.progressChanger->CurrentProgress(), 19.1f);
+  EXPECT_LT(map.progressChanger->CurrentProgress(), 19.9f);
+  Beside("OpenMap").Fail();
+  Wait(1);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_EQ(map.progressChanger->CurrentProgress(), 1);
+  EXPECT_TRUE(map.fabric->Elements().empty());
+  EXPECT_EQ(saver->Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1), -1) << "it is shown next time";
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test

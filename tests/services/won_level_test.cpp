@@ -25,11 +25,15 @@ TEST(WonLevel, GivesEachRewardOnce) {
   WonLevel::Pay(10, "", true);
   EXPECT_EQ(Purse::Get(Currency::Gems), 10);
   EXPECT_EQ(Purse::Shown(Currency::Gems), 0) << "a screen shows them";
-  EXPECT_EQ(WonLevel::TakeUnseen(), 10);
+  WonLevel::TakeUnseen();
   EXPECT_EQ(Purse::Shown(Currency::Gems), 10);
   WonLevel::Pay(10, "", true);  // the won board came back
   EXPECT_EQ(Purse::Get(Currency::Gems), 10);
-  EXPECT_EQ(WonLevel::TakeUnseen(), 0);
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 0) << "they fly again";
+  WonLevel::Take("Win");
+  WonLevel::Pay(10, "", true);
+  EXPECT_EQ(Purse::Get(Currency::Gems), 10);
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 10) << "they have flown";
   EXPECT_TRUE(WonLevel::Take("Chest"));
   EXPECT_FALSE(WonLevel::Take("Chest"));
   EXPECT_FALSE(WonLevel::IsTaken("Che"));

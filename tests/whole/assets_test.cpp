@@ -52,7 +52,6 @@ static std::string WithoutNeighbours(const std::string& messages) {
 TEST_F(AllFiles, OfObjectsAreRight) {
   int screens = 0;
   for (auto& file : Files()) {
-    if (file.starts_with("older/")) continue;  // designs that wait for their code
     std::string components;
     FindComponents(Engine::LoadData(file), components);
     if (components.empty()) continue;

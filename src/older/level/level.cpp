@@ -96,6 +96,7 @@ Task<> Level::Play(CancellationToken token) {
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
     Gems().Add(gems);
+    Gems().Save();  // a kill from now on leads to the challenge, not to this board
     OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
     OmbKitWrapper::TrackCompleteLevel(_number, -1, 0);
   }

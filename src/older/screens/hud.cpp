@@ -5,6 +5,7 @@
 #include "older/game.h"
 #include "older/level/level.h"
 #include "older/screens/screens.h"
+#include "services/publisher/omb_kit_wrapper.h"
 
 namespace Vadirivu::Older {
 
@@ -22,7 +23,9 @@ void HUDScreen::Begin(Level& level) {
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
   int number = level.Number();
-  titleText->SetText(played ? played->Entry().name : number == 0 ? "Tutorial" : "Level " + std::to_string(number));
+  titleText->SetText(played        ? played->Entry().name
+                     : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
+                                   : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
   title->ShowImmediatelySafe();
   gems->SetupMax(-1).SetupStartImmediately(Gems().Get());

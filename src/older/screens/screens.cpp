@@ -46,7 +46,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   Sound::PlaySound(SoundType::LevelCompleteRise);
   co_await std::move(filling);
   if (filler->IsFilled()) {
-    title->SetText("NEW THEME UNLOCKED!");
+    title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
     filler->SetSettingTextImmediately(true);
     Sound::PlaySound(SoundType::LevelCompleteRiseFull);
   }
@@ -98,6 +98,8 @@ void RowWon::OnInit() {
 }
 
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
+  constexpr const char* source = "challenge_complete_reward";
+  Pay(row.reward, source);  // whatever becomes of the rest
   name->SetText(row.name);
   reward->SetText("+" + std::to_string(row.reward));
   Show();
@@ -117,7 +119,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
     get->SetInteractable(true);
   }
   open.Cancel();
-  Pay(row.reward * multiplier, "challenge_complete_reward");
+  if (multiplier > 1) Pay(row.reward * (multiplier - 1), source);
   reward->SetText("+" + std::to_string(row.reward * multiplier));
   Sound::PlaySound(SoundType::UiGemCollect);
   Haptics::Play(HapticType::LightImpact);

@@ -75,7 +75,7 @@ class PuzzleEndCheckpoint final : public Loop {
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
     WonLevel::Pay(config.GemsPerLevel + std::exchange(SharedData::TempGems, 0),
-                  settings->collectGemPerLevelSoftCurrencyId, config.EndLevelGemsCollectionType != 0);
+                  settings->collectGemPerLevelSoftCurrencyId, config.EndLevelGemsCollectionType == 1);
   }
 
   Asset<Settings> settings;

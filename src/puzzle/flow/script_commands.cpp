@@ -39,10 +39,11 @@ Task<> Tap(Vector2 place) {
   co_await NextFrame();
 }
 
+/// Where it can be touched.
 std::optional<Vector2> FindOnScreen(const Vector3& place) {
   auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
   auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
-  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y;
+  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
   return isVisible ? std::optional(at) : std::nullopt;
 }
 
@@ -92,22 +93,31 @@ Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
   co_await NextFrame();
 }
 
-/// Draws the band that got caught back to its pin.
-Task<> PullHome() {
-  auto& point = LevelExtensions::FindFailPoint(Board());
-  return Drag(point.Position(), LevelExtensions::FindPin(Board(), point).root->Position());
+/// A band that got caught and can be drawn back to its pin. On long levels that may lie out of sight.
+Rubber::Point::IProcessor* FindCaughtPoint() {
+  for (auto& rubber : Board().rubbers)
+    for (auto* point : rubber->path->ToActivePoints())
+      if (point->Has(Rubber::Point::Flags::Stuck) && FindOnScreen(point->Position()) &&
+          FindOnScreen(LevelExtensions::FindPin(Board(), *point).root->Position()))
+        return point;
+  return nullptr;
 }
 
 /// What gets caught goes home by itself after a moment, or else by hand.
 Task<> WaitForHome() {
   for (int tries = 0; LevelExtensions::AnyFail(Board()); ++tries) {
     double patience = Engine::FrameLoop::Get().Now() + 2;
-    co_await WaitUntil([=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
+    co_await WaitUntil(
+        [=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
     if (tries == 20) throw Failure("a band stays caught");
-    if (LevelExtensions::AnyFail(Board())) co_await PullHome();
+    if (!LevelExtensions::AnyFail(Board())) co_return;
+    auto* point = FindCaughtPoint();
+    if (!point) co_return;
+    co_await Drag(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position());
   }
 }
-const Command home("home", ": draws the bands that got caught back to their pins", [](Words) { return WaitForHome(); });
+const Command home("home", ": draws the bands that got caught back to their pins",
+                   [](Words) { return WaitForHome(); });
 
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
@@ -116,6 +126,10 @@ Task<> TouchFreePin() {
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     Ref<Rubber::Point::IProcessor> point;
+    if (!Puzzle().gameplay->input->IsActive()) {
+      Engine::Input::Get().TurnWheel(-0.1f);  // a big board may wait until the player has zoomed
+      co_await NextFrame();
+    }
     if (auto drag = Aim::FindDrag(Board())) {
       co_await Drag(drag->from, drag->to);
     } else if (auto place = FindMove(point, refused)) {
@@ -199,7 +213,8 @@ Task<> Snag(Words) {
         auto& point = *connector->point;
         if (connector->State() != Pin::Connector::ConnectionState::OnPin ||
             point.GetFlags() != Rubber::Point::Flags::None ||
-            !connector->rubber->physics->TryIntersect(point.GetID(), caught) || LevelExtensions::AnyFail(Board()))
+            !connector->rubber->physics->TryIntersect(point.GetID(), caught) ||
+            LevelExtensions::AnyFail(Board()))
           continue;
         if (auto place = FindOnScreen(point.Position())) {
           co_await Tap(*place);

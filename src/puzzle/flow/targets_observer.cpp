@@ -6,8 +6,8 @@
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
-// Targets have to be hit by flying bands. Each kind opens the locks of its kind. This is the only way to lose a
-// level: a target stands that no band can hit any more.
+// Targets have to be hit by flying bands. Each kind opens the locks of its kind. This is the only way to lose
+// a level: a target stands that no band can hit any more.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::HittableTargetsObserver {
 
@@ -39,8 +39,7 @@ std::set<SkinType> FindReachable() {
     for (auto& band : Board().rubbers) {
       auto points = band->path->ToActivePoints();
       bool canFly = points.size() > 1 && !std::ranges::all_of(points, isHeld);
-      bool flies = points.size() < 2 && !band->path->Points().empty() && !band->provider->IsCollected();
-      if (canFly || flies)
+      if (canFly || LevelExtensions::IsFlying(*band))
         reachable.insert(band->targetsThatRubberCanHit.begin(), band->targetsThatRubberCanHit.end());
     }
     hasGrown = reachable.size() > known;

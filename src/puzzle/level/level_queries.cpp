@@ -58,6 +58,10 @@ bool HasActiveRubbers(const ILevel& level) {
 bool HasActiveAnimatedRubbers(const ILevel& level) {
   return std::ranges::any_of(level.rubbers, IsInPlay);
 }
+bool IsFlying(const Rubber::IProcessor& rubber) {
+  return rubber.path->GetActivePointsCount() < 2 && !rubber.path->Points().empty() &&
+         !rubber.provider->IsCollected();
+}
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel) {
   auto* part = FindPart(subLevel);
   if (!part) return false;

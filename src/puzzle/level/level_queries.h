@@ -16,6 +16,8 @@ int GetActiveRubbersCountInSubLevel(const ILevel& level, int subLevel);
 bool HasActiveRubbers(const ILevel& level);
 /// The same, or is just flying off. Until this ends, the level isn't won.
 bool HasActiveAnimatedRubbers(const ILevel& level);
+/// It has let go of its pins, and nothing has taken it yet.
+bool IsFlying(const Rubber::IProcessor& rubber);
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel);
 /// The player has begun: the board is no longer as it was built. Asked only once a frame.
 bool AnyActivePoint(const ILevel& level);

@@ -87,12 +87,20 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (!_isLoaded || _isSolved) return;
     _isSolved = LevelExtensions::IsSolved(*Data().gameplay.level);
     if ((_timer += deltaTime) < settings->captureDelay && !_isSolved) return;
+    if (IsTargetAtStake()) return;
     _timer = 0;
     if (Write()) _saver->Save();
   }
 
-  /// What the player gains on the board is saved at once. This goes with it: else a kill would let him gain it
-  /// twice.
+  /// After a kill, a band that was thrown would be gone and its target still there: lost without a fault.
+  bool IsTargetAtStake() const {
+    auto& level = *Data().gameplay.level;
+    return LevelExtensions::HasStandingTargets(level) &&
+           std::ranges::any_of(level.rubbers, [](auto& band) { return LevelExtensions::IsFlying(*band); });
+  }
+
+  /// What the player gains on the board is saved at once. This goes with it: else a kill would let him gain
+  /// it twice.
   bool Write() {
     Capture();
     auto text = ToolKit::Serialize(_state);

@@ -13,7 +13,6 @@ namespace Vadirivu {
 
 namespace {
 
-int unseenGems = 0;
 std::optional<Purse::Flying> unseen;
 
 Shared::Saver::IProcessor& Saver() {
@@ -42,17 +41,12 @@ bool WonLevel::Take(const std::string& reward) {
 
 void WonLevel::Pay(int gems, const std::string& source, bool isShownLater) {
   TakeUnseen();
-  if (!Take("Gems")) return;
-  if (isShownLater) {
-    unseenGems = gems;
-    unseen.emplace(Currency::Gems, gems);
-  }
-  Purse::Add(Currency::Gems, gems, source);
+  if (isShownLater && !IsTaken("Win")) unseen.emplace(Currency::Gems, gems);
+  if (Take("Gems")) Purse::Add(Currency::Gems, gems, source);
 }
 
-int WonLevel::TakeUnseen() {
+void WonLevel::TakeUnseen() {
   unseen.reset();
-  return std::exchange(unseenGems, 0);
 }
 
 void WonLevel::End() {

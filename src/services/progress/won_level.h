@@ -19,10 +19,10 @@ class WonLevel {
   static bool IsPending() { return IsTaken("Gems"); }
 
   /// Books its gems, once. They are held back from the number that is shown, until a screen lets them fly
-  /// there.
+  /// there: it takes "Win".
   static void Pay(int gems, const std::string& source, bool isShownLater);
-  /// How many are held back. From now on the counter shows them, or whoever asked holds them back himself.
-  static int TakeUnseen();
+  /// From now on the counter shows them, or whoever asked holds them back himself.
+  static void TakeUnseen();
 
   /// The next level begins. Somebody else saves.
   static void End();

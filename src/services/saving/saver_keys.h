@@ -83,6 +83,7 @@ constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affe
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";                       // int
 constexpr Key WonLevelRewards = "won_level_rewards";                       // text: what was given for it
+constexpr Key WinScreenLimitedOfferState = "win_screen_limited_offer_state";  // record
 constexpr Key LevelStartedTracked = "level_started";                       // bool
 constexpr Key ChallengeStartedTracked = "challenge_started";               // bool
 constexpr Key VibrationState = "vibration_state";                          // bool

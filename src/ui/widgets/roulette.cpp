@@ -88,6 +88,7 @@ Sequence Roulette::Travel(int steps, float seconds) {
       slots[static_cast<std::size_t>(slot)]->SlotAttention(config->slotTimeEnd);
     });
   }
+  _goal = slot;
   return way;
 }
 
@@ -100,9 +101,14 @@ void Roulette::Roll() {
   _move = way.SetLoops(-1);
 }
 
-void Roulette::StopRoll() {
-  if (!std::exchange(_isRolling, false)) return;
+int Roulette::StopRoll() {
+  if (std::exchange(_isRolling, false)) Stop();
+  return slots.empty() ? 1 : slots[static_cast<std::size_t>(_goal)]->Multiplier();
+}
+
+void Roulette::Stop() {
   _move.Kill();
+  _goal = _current;
   auto stop = [this] {
     auto& slot = *slots[static_cast<std::size_t>(_current)];
     slot.SlotLastAttention(config->slotTimeEnd);

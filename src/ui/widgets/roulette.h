@@ -57,8 +57,8 @@ class Roulette : public View {
 
   /// From the first slot on.
   void Roll();
-  /// The pointer passes some more slots and stops. Ignored unless it runs.
-  void StopRoll();
+  /// The pointer passes some more slots and stops. Ignored unless it runs. Tells at once what it will stop at.
+  int StopRoll();
   void SetupSlotPassesBeforeStop(int passes) { _passesBeforeStop = passes; }
   bool IsRolling() const { return _isRolling; }
   int CurrentSlot() const { return _current; }
@@ -72,6 +72,7 @@ class Roulette : public View {
 
  private:
   void PrepareForRoll();
+  void Stop();
   /// Lets the pointer go on by so many slots. It turns round at the ends.
   Engine::Sequence Travel(int steps, float seconds);
   int Count() const { return static_cast<int>(slots.size()); }
@@ -79,7 +80,7 @@ class Roulette : public View {
   Asset<RouletteConfig> config;
   std::vector<Ref<RouletteSlot>> slots;  // from the left, 100 apart as their parent sees them
   Ref<Engine::Rectangle> pointer;
-  int _current = 0, _direction = 1, _passesBeforeStop = 1;
+  int _current = 0, _goal = 0, _direction = 1, _passesBeforeStop = 1;
   bool _isRolling = false;
   Engine::OwnedTween _move{Token()};
 };

@@ -12,8 +12,10 @@ class UISettings {
  public:
   struct EnvironmentUIPreset {
     int id = 0;
-    Engine::Sprite icon;
-    FIELDS(id, icon)
+    std::string name;              // the key of its text
+    Engine::Sprite icon, picture;  // small, large
+    Color glow;                    // behind the large one
+    FIELDS(id, name, icon, picture, glow)
   };
   enum class PageType { Default, Rare, Epic };
   struct ShopTabData {

@@ -21,6 +21,7 @@ class AboveALevel : public Flow {
              .Clone(scene->Root());
     ui->Init();
     mode = Template<Sprocklet::Mode::IProcessor>(Engine::LoadData(loops)).Clone(scene->Root());
+    mode->Init();
     InitLoops(mode->loops, NoneData{});
   }
   IAsyncLoop& Beside(const char* id) const { return **mode->loops.Find(ID(id)); }

@@ -1,0 +1,153 @@
+#include "puzzle/hud/hud.h"
+#include "rewards/win/win.h"
+#include "services/progress/purse.h"
+#include "services/progress/won_level.h"
+#include "services/variants/splitter_loops.h"
+
+namespace Vadirivu::Win {
+
+using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
+using VodavaVozazu::Counters, VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+
+void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until) {
+  take.SetupAdsType(AdsType::Rewarded).SetupAdsKey(film.placement);
+  ShowUntil(take, until);
+  take.StartBlinkIfAdsReady().StartCheckAds();
+  DelayedShowInLoop(decline, VodavaVozazu::Config().FinishScreenMaybeLaterDelay, until);
+  until.OnCancel([take = Ref(take), decline = Ref(decline)] {
+    take->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
+    HideInLoop(*decline);
+  });
+}
+
+Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token, bool mayRetry) {
+  do {
+    bool isTaken = co_await UIHelper::AsyncWaitForClick(token, take, decline) == 0;
+    OmbKitWrapper::TrackEvent(isTaken ? film.taken : film.declined);
+    if (!isTaken) co_return false;
+    if (co_await OmbKitWrapper::AsyncShowRewarded(film.placement, token)) co_return true;
+  } while (mayRetry);
+  co_return false;
+}
+
+void TrackStep(int level, const std::string& event) {
+  if (level == 0 || level == 1)
+    OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
+                                     fmt::format("Level_{}_{}", level, event));
+}
+
+struct Settings {
+  Win::Film film;
+  ToolKit::EventKey loaded, closed;
+  ToolKit::SoftCurrencyKey income;
+  std::string sign = "get_more";  // of the film's button: the key of its text
+  float rest = 0.4f;              // seconds, behind the last gem
+  FIELDS(film, loaded, closed, income, sign, rest)
+};
+
+class Screen final : public Loop {
+  void OnInit() override {
+    _screen = UIMain::Get().GetWindow<LevelComplete>();
+    bar->Init({*_screen});
+    boost->Init({*_screen});
+  }
+
+  Task<> Run(AsyncTokenEXT t) override {
+    WonLevel::TakeUnseen();
+    int level = Puzzle().info->CurrentLevelNumber;
+    if (WonLevel::IsTaken("Win") ||
+        !RemoteConfigExtensions::CanDisplay(VodavaVozazu::Config().FinishScreenShowPeriods, level))
+      co_return;
+    auto& config = RemoteConfig::GetConfig<LevelConfig>();
+    int gems = config.GemsPerLevel, hammers = WaitingHammers();
+    // Else the player has seen the level's own gems already.
+    int owed = config.EndLevelGemsCollectionType == 1 ? gems : 0;
+    std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
+    TrackStep(level, settings->loaded);
+    OmbKitWrapper::TrackEvent(settings->loaded);
+
+    auto& screen = *_screen;
+    Open(level, gems, hammers, t);
+    if (!bar->FillsBesideButtons()) co_await bar->Fill();
+    bool isBoosted = boost->IsEarned() || co_await Choose(t);
+    int total = gems;
+    if (isBoosted) total = co_await boost->Earn(gems, t);
+    if (!isBoosted) boost->Decline();
+
+    // All is his at once, and seen when it lands.
+    int more = std::max(total - gems, 0);
+    WonLevel::Take("Win");
+    Saver().Clear<int>(SaverKeys::CollectedGems);
+    if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
+    if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
+    std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
+    auto forged = Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "").AsyncAddHammers(hammers, t);
+    co_await boost->Reveal(t);
+    if (isBoosted) screen.Gems->SetupStart(total);
+    co_await std::move(forged);
+    unseen.reset();
+    earned.reset();
+    if (owed + more > 0) {
+      co_await Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
+          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, t);
+      co_await Delay(settings->rest, t);
+    }
+    TrackStep(level, settings->closed);
+  }
+
+  void Open(int level, int gems, int hammers, const CancellationToken& t) {
+    auto& screen = *_screen;
+    ShowUntil(Counters().GemCounter(), t);
+    ShowUntil(screen, t);
+    bar->Show(level, t);
+    boost->Show(t);
+    ShowUntil(*screen.Gems, t);
+    screen.Gems->SetupStart(gems);
+    if (hammers == 0) return;
+    ShowUntil(Counters().hammersCounterContainer->Counter(), t);
+    ShowUntil(*screen.Hammers, t);
+    screen.Hammers->SetupStart(hammers);
+  }
+
+  Task<bool> Choose(CancellationToken t) {
+    auto& screen = *_screen;
+    CancellationSource buttons(t);
+    screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
+    boost->Offer(buttons.Token());
+    OfferFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, buttons.Token());
+    if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
+    bool isTaken = co_await AwaitFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, t);
+    buttons.Cancel();
+    co_return isTaken;
+  }
+
+  static int WaitingHammers() { return std::max(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers), 0); }
+
+  Asset<Settings> settings;
+  Engine::OptionalRef<Bar::IProcessor> bar;
+  Ref<Boost::IProcessor> boost;
+  FIELDS(settings, bar, boost)
+
+  Ref<LevelComplete> _screen;
+};
+static const NamedComponent<Screen> screen("Win.Screen");
+
+/// Another one when hammers are waiting.
+struct Loops {
+  using IProcessor = Sprocklet::Game::AsyncLoop::IProcessor;
+  Ref<IProcessor> usual, forHammers;
+  template <class InData>
+  void Init(const InData& data) {
+    usual->Init(data);
+    forHammers->Init(data);
+  }
+  FIELDS(usual, forHammers)
+};
+class SplitByHammers final : public Splitters::SplitterLoopBase<Loops::IProcessor, Loops> {
+  Loops::IProcessor& Choose() override {
+    return Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) < 1 ? *AB.usual : *AB.forHammers;
+  }
+};
+static const NamedComponent<SplitByHammers> splitByHammers("Win.SplitByHammers");
+
+}  // namespace Vadirivu::Win

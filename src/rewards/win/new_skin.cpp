@@ -1,0 +1,79 @@
+#include "puzzle/hud/hud.h"
+#include "rewards/give.h"
+#include "rewards/win/win.h"
+#include "services/progress/wardrobe.h"
+#include "services/progress/won_level.h"
+#include "services/sound/sounds.h"
+
+// A skin that the player may take home for a film.
+
+namespace Vadirivu::Win {
+
+using Sprocklet::UI::CompleteSkinOpen;
+using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+using State = Tornquil::Shop::ShopItemState;
+
+/// Dark, with the skin in its light, as long as the token lasts.
+static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRare, const CancellationToken& until) {
+  auto& screen = UIMain::Get().GetWindow<CompleteSkinOpen>();
+  screen.SkinLevelText->SetActive(isRare);
+  Sound::PlaySound(SoundType::RankUp);
+  Sprocklet::UI::Dress(*screen.Rubber, collection, skin);
+  for (View* part : std::initializer_list<View*>{&screen, &*screen.Rays, &*screen.RubberContainer})
+    ShowUntil(*part, until);
+  screen.Rays->EnableAttention(-1);
+  screen.sparks->Play();
+  until.OnCancel([&screen] { screen.Rays->DisableAttention(); });
+  return screen;
+}
+
+/// The bar behind the levels is full.
+class SkinOpened final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    RubberFillerSequenceState state;
+    ToolKit::Deserialize(state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
+    auto& [collection, skin] = state.Reward;
+    if (!state.IsOpened || skin < 0) co_return;
+    auto& screen = Present(collection, skin, false, t);
+    OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
+    bool isTaken = co_await AwaitFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
+    Wardrobe::Mark(collection, skin, State::Locked);
+    if (isTaken) Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, collection, skin}, "");
+    TrackStep(Puzzle().info->CurrentLevelNumber, closed);
+    ToolKit::Clear(state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
+    Saver().Save();
+  }
+
+  Film film;
+  ToolKit::EventKey closed;
+  FIELDS(film, closed)
+};
+static const NamedComponent<SkinOpened> skinOpened("Win.SkinOpened");
+
+/// Now and then, in all colours. Whoever declines it finds it in the shop.
+class RareSkin final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    int level = Puzzle().info->CurrentLevelNumber;
+    auto turn = period > 0 ? level / period : 0;
+    if (!AB.Validate() || turn < 1 || turn > std::ssize(skins) || level % period != 0 || WonLevel::IsTaken("RareSkin"))
+      co_return;
+    int skin = skins[static_cast<std::size_t>(turn - 1)];
+    auto& screen = Present(CollectionType::Yellow, skin, true, t);
+    OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
+    bool isTaken = co_await AwaitFilm(film, *screen.GetItButton, *screen.LoseItButton, t, false);
+    for (auto collection : Tornquil::Shop::allCollections)
+      Wardrobe::Mark(collection, skin, isTaken ? State::Locked : State::ReadyToUnlock);
+    if (isTaken) Wardrobe::UnlockAll(skin);
+    WonLevel::Take("RareSkin");
+    Saver().Save();
+  }
+
+  ABValidator AB;
+  int period = 0;  // in levels
+  std::vector<int> skins;
+  Film film;
+  FIELDS(AB, period, skins, film)
+};
+static const NamedComponent<RareSkin> rareSkin("Win.RareSkin");
+
+}  // namespace Vadirivu::Win

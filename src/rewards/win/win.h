@@ -1,0 +1,74 @@
+#pragma once
+
+#include "framework/module.h"
+#include "rewards/win/screens.h"
+#include "services/publisher/omb_kit_wrapper.h"
+
+// A won level pays its gems, and a film makes more of them. Kinds of this screen differ in what stands in its middle
+// and in what the film does; data puts them together:
+//
+//   "WinOffer": { "Win.Screen": { "settings": {...}, "bar": "Win.PlaceBar", "boost": "Win.Offer" } }
+//
+// The level's own gems are the player's since its last band has let go (`WonLevel::Pay`). Here they fly to their
+// counter; only what the film adds is paid, before it is seen.
+
+namespace Vadirivu::Win {
+
+using Sprocklet::UI::LevelComplete;
+
+struct InData {
+  LevelComplete& screen;
+};
+
+/// What stands in the middle.
+namespace Bar {
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  /// As long as the token lasts. What it writes is saved with the payment.
+  virtual void Show(int /*level*/, const CancellationToken&) {}
+  /// Ends when it stands.
+  virtual Task<> Fill() { co_return; }
+  /// Then the buttons come while it fills.
+  virtual bool FillsBesideButtons() const { return false; }
+};
+
+struct Way {
+  float from = 0, to = 0;
+  bool operator==(const Way&) const = default;
+};
+/// Of the levels that share a place, with the one before the first.
+Way FindWay(int level);
+}  // namespace Bar
+
+/// What a film does.
+namespace Boost {
+class IProcessor : public IModuleProcessor<InData> {
+ public:
+  virtual void Show(const CancellationToken&) {}
+  /// With the buttons, and as long as they are there.
+  virtual void Offer(const CancellationToken&) {}
+  /// It was earned before the game was closed. Nothing else is offered then.
+  virtual bool IsEarned() const { return false; }
+  /// Ends with what the level pays altogether, when that is to be paid. What it writes is saved with it.
+  virtual Task<int> Earn(int gems, CancellationToken) { co_return gems; }
+  /// It is paid.
+  virtual Task<> Reveal(CancellationToken) { co_return; }
+  /// Saved with the payment.
+  virtual void Decline() {}
+};
+}  // namespace Boost
+
+/// A film, and a way round it, which comes a little later.
+struct Film {
+  ToolKit::RewardedKey placement;
+  ToolKit::EventKey taken, declined;
+  FIELDS(placement, taken, declined)
+};
+void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until);
+/// Whether the player has seen it. One that fails is offered again, unless the player may try but once.
+Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token, bool mayRetry = true);
+
+/// Of the first two levels.
+void TrackStep(int level, const std::string& event);
+
+}  // namespace Vadirivu::Win
