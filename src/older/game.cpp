@@ -54,7 +54,8 @@ Task<> Game::Run(AsyncTokenEXT t) {
     if (!row && (row = _rows->TryUnlock(number))) row->Start();
     auto& next = (row ? rowLevel : level).Clone(Object());
     _level = next;
-    if (!row) challenge->Progress().BeginLevel(number);
+    if (auto flags = levels->At(number).flags; !row)
+      challenge->BeginLevel(number, Has(flags, LevelFlags::Big) || Has(flags, LevelFlags::Long));
     next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
     next.Init();
     SharedData::IsFirstLoop = false;

@@ -15,5 +15,8 @@ static const Fact keys("olderKeys", [] { return Tell(Keys().Get()); });
 static const Fact bursts("olderBursts", [] {
   return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().Crashes());
 });
+static const Fact onItem("olderOnItem", [] {
+  return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().OnItem());
+});
 
 }  // namespace Vadirivu::Older

@@ -129,6 +129,22 @@ TEST_F(OlderTest, ThingsBurstAgainAndAgainInEveryGroup) {
   }
 }
 
+TEST_F(OlderTest, WhatIsLeftOverStaysWithGroupCOnThePlainStageAlone) {
+  TestsConfig::SetConfig(TestType::C);
+  for (bool isPlain : {true, false}) {
+    Engine::Preferences::Get().DeleteAll();
+    ChallengeProgress progress(6, {4, 4, 4, 4}, {{0, 2}});
+    progress.BeginLevel(0, isPlain);
+    progress.Carry(5);
+    progress.BeginLevel(1, isPlain);
+    EXPECT_EQ(progress.Need(), isPlain ? 8 + 5 : 8) << "the thing's own two levels";
+    progress.Burst();
+    EXPECT_EQ(progress.Carried(), isPlain ? 5 : 0);
+    progress.BeginLevel(2, isPlain);
+    EXPECT_EQ(progress.Need(), isPlain ? 12 + 5 + 10 : 12);
+  }
+}
+
 TEST_F(OlderTest, OffersGrowAndAreNeverEmpty) {
   ChallengeProgress progress(6, {2, 30});
   progress.BeginLevel(0);

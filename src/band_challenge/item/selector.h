@@ -5,7 +5,7 @@
 namespace Vadirivu::RubberChallenge {
 
 /// Things in a row, of which the player scrolls one to the middle. A position counts things: 0 is the first.
-class ItemSelector final : public ActivatableProcessorBase<IActivatableProcessor<>> {
+class ItemSelector : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   const std::vector<Ref<Item>>& Items() const { return _items; }
   /// Puts it at the end of the row.
@@ -19,17 +19,18 @@ class ItemSelector final : public ActivatableProcessorBase<IActivatableProcessor
   void SetPosition(float position);
   /// A little beyond both ends it gives way, ever harder.
   void SetPositionImmediatly(float position);
-  void NextItem() { SetPosition(static_cast<float>(_current) + 1); }
-  void PreviousItem() { SetPosition(static_cast<float>(_current) - 1); }
+  void NextItem() { Step(1); }
+  void PreviousItem() { Step(-1); }
+  virtual void Step(int items) { SetPosition(static_cast<float>(_current + items)); }
   Signal<> PositionChanged;
 
   // The finger
 
-  void Drag(float distance);  // in the world, to the right
+  virtual void Drag(float distance);  // in the world, to the right
   /// It glides on, and then comes to rest at a thing.
-  void Release();
+  virtual void Release();
 
- private:
+ protected:
   friend struct Engine::FieldAccess;
   void OnActivate() override;
   void OnDeactivate() override;

@@ -47,12 +47,16 @@ void Stack::Refill() {
 Ref<Rubber> Stack::PopRubber() {
   if (_rubbers.empty()) return {};
   auto rubber = _rubbers.back();
-  _rubbers.pop_back();
-  rubber->Stop();
-  rubber->SetPhysics(false);
-  if (Object().Parent()) rubber->Object().SetParent(*Object().Parent());
-  Refill();
+  TakeRubber(*rubber);
   return rubber;
+}
+
+void Stack::TakeRubber(Rubber& rubber) {
+  std::erase_if(_rubbers, [&rubber](auto& other) { return &*other == &rubber; });
+  rubber.Stop();
+  rubber.SetPhysics(false);
+  if (Object().Parent()) rubber.Object().SetParent(*Object().Parent());
+  Refill();
 }
 
 /// It closes on the way, and falls in.

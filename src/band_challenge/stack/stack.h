@@ -50,6 +50,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void AddRubber(int count, CollectionType collection, int skinId);
   /// Takes the last one. It stays where it is, and belongs to the caller.
   Ref<Rubber> PopRubber();
+  /// The same with any that lies there.
+  void TakeRubber(Rubber& rubber);
   /// Throws one back.
   void PushRubber(Rubber& rubber);
   /// They burst one after the other, and a number says how many.

@@ -1,7 +1,7 @@
+#include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/visit.h"
 #include "services/remote/remote_config.h"
-#include "stage/camera/camera.h"
 
 namespace Vadirivu::RubberChallenge::Visit {
 
@@ -19,7 +19,11 @@ class ByHand final : public VisitBase {
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "stretch";
     HintWhenIdle(4, 5, pass).Forget();
-    if (Progress().ItemIndex == 0) ShowHow(pass).Forget();
+    if (Progress().ItemIndex == 0) {
+      using namespace Tornquil::RemoteConfig;
+      float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
+      ShowHowToStretch(Stage(), hands, *screen->Whoop, delay, pass).Forget();
+    }
     Stage().Input().SetUse(InputManager::Use::Stretch);
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);
@@ -54,41 +58,6 @@ class ByHand final : public VisitBase {
     Progress().ItemAbsoluteProgress = on;
     Progress().StackCount.Set(carried);
     Progress().Save();
-  }
-
-  /// A hand draws from the dish to the thing, again and again, until he does so himself.
-  Task<> ShowHow(CancellationToken pass) {
-    using namespace Tornquil::RemoteConfig;
-    float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-    auto& input = Stage().Input();
-    Ref<TutorialHands> shown = hands;
-    Ref<CheerAnnouncerView> whoop = screen->Whoop;
-    double idleSince = Engine::FrameLoop::Get().Now();
-    CancellationSource touched(pass);
-    auto stop = [&] {
-      idleSince = Engine::FrameLoop::Get().Now();
-      whoop->Hide();
-      shown->swipeHand->StopAnimate();
-    };
-    input.OnTouchDown.Subscribe(touched.Token(), stop);
-    input.OnTouchUp.Subscribe(touched.Token(), stop);
-    pass.OnCancel([whoop, shown] {
-      whoop->Hide();
-      shown->swipeHand->StopAnimate();
-      shown->Hide();
-    });
-    auto isIdle = [&] { return !input.IsTouching() && Engine::FrameLoop::Get().Now() > idleSince + delay; };
-    for (;;) {
-      co_await WaitUntil(isIdle, pass);
-      shown->Show();
-      whoop->Show();
-      auto place = [&](const Vector3& point) {
-        return Vector2(camera.WorldToViewportPoint(point)) * shown->CanvasResolution();
-      };
-      co_await shown->swipeHand->Animate(place(Stage().stack->Root().Position()),
-                                         place(Thing().Root().Position()), pass);
-    }
   }
 };
 

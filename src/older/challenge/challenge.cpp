@@ -1,6 +1,8 @@
 #include "older/challenge/challenge.h"
 
+#include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
+#include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/screens/thing_shop.h"
@@ -37,10 +39,20 @@ class Ending {
 }  // namespace
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
-  _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels));
+  std::map<int, int> spans;
+  for (int i = 0; auto& thing : catalogue->things) {
+    if (thing.span > 0) spans[i] = thing.span;
+    ++i;
+  }
+  _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels), std::move(spans));
   outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
+}
+
+void Challenge::BeginLevel(int number, bool isWide) {
+  _sweeps = isWide && !Options::Crowd.Get();
+  _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
 }
 
 Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
@@ -192,11 +204,18 @@ Task<> Challenge::Stretch(CancellationToken token) {
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
-  _stage->Input().SetUse(InputManager::Use::Stretch);
   phase = "stretch";
-  Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
-  co_await WaitUntil([this] { return _progress->IsFull() || _stage->FreeRubbersCount() == 0; }, token);
-  _stage->Input().SetUse(InputManager::Use::Nothing);
+  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token()).Forget();
+  if (_sweeps) {
+    Sweep sweep(*_stage);
+    CancellationSource swept(pass.Token());
+    Engine::EachFrame(Phase::PreUpdate, swept.Token(), [&sweep] { sweep.Update(); });
+    co_await WaitUntil([this] { return IsPassOver(); }, token);
+  } else {
+    _stage->Input().SetUse(InputManager::Use::Stretch);
+    Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
+    co_await WaitUntil([this] { return IsPassOver(); }, token);
+  }
   co_await WaitUntil([this] { return !Thing().IsAnimated(); }, token);
 }
 

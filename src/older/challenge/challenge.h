@@ -15,6 +15,8 @@ class Challenge final : public Engine::Component {
   enum class Outcome { Burst, Later };
 
   void Init(std::vector<int> bandsOfLevels);
+  /// After big and long levels the player sweeps for his bands, if nobody watches.
+  void BeginLevel(int number, bool isWide);
   ChallengeProgress& Progress() { return *_progress; }
   const ItemCatalogue& Catalogue() const { return *catalogue; }
   RubberChallenge::Item& CreateItem(int index, SceneObject& parent) const;
@@ -32,6 +34,7 @@ class Challenge final : public Engine::Component {
   Task<> Choose(CancellationToken token);
   Task<> ShowThing(int level, CancellationToken token);
   Task<> Stretch(CancellationToken token);
+  bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
   Task<> Count(CancellationToken token);
   Task<bool> Offer(CancellationToken token);
   Task<> Crush(CancellationToken token);
@@ -48,6 +51,7 @@ class Challenge final : public Engine::Component {
   std::unique_ptr<ChallengeProgress> _progress;
   Ref<Stage> _stage;   // that of this visit
   Ref<Crowd> _crowd;  // none on the plain one
+  bool _sweeps = false;
 };
 
 }  // namespace Vadirivu::Older

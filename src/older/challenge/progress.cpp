@@ -28,10 +28,11 @@ int SumOfLevels(std::span<const int> levels, int from, int to) {
   }
 }
 
-ChallengeProgress::ChallengeProgress(int items, std::vector<int> levels)
-    : _items(items), _levels(std::move(levels)) {}
+ChallengeProgress::ChallengeProgress(int items, std::vector<int> levels, std::map<int, int> spans)
+    : _items(items), _levels(std::move(levels)), _spans(std::move(spans)) {}
 
-void ChallengeProgress::BeginLevel(int level) {
+void ChallengeProgress::BeginLevel(int level, bool isPlain) {
+  _keepsBands = isPlain && TestsConfig::Is(TestType::C);
   auto& stored = Engine::Preferences::Get();
   _carried = std::max(0, Saver().Deserialize<int>(carriedKey));
   _crashes = Saver().Deserialize<int>(crashesKey);
@@ -66,8 +67,10 @@ void ChallengeProgress::FindItem() {
 
 int ChallengeProgress::NeedFrom(int level) const {
   static constexpr int levelSum[] = {1, 3, 3, 5};
-  int need = SumOfLevels(_levels, level, level + levelSum[std::clamp(_crashes, 0, 3)] - 1);
-  if (TestsConfig::Is(TestType::C)) need += _carried + 10 * _crashes;
+  auto own = _spans.find(_item);
+  int span = own == _spans.end() ? levelSum[std::clamp(_crashes, 0, 3)] : own->second;
+  int need = SumOfLevels(_levels, level, level + span - 1);
+  if (_keepsBands) need += _carried + 10 * _crashes;
   return std::max(1, need);
 }
 
@@ -111,9 +114,10 @@ void ChallengeProgress::Burst() {
   if (std::exchange(_isCrashed, true)) return;
   ++_crashes;
   _rewards = _bought = 0;
-  if (!TestsConfig::Is(TestType::C)) _carried = 0;
+  if (!_keepsBands) _carried = 0;
   SetStateOf(_item, ItemState::Crashed);
   Saver().Serialize(ChallengeState::IsCompleted, stateKey);
+  Saver().Serialize(false, "SHOP_SHOWN_ONCE");  // it may show itself again
   Save();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <span>
 
 #include "older/data/test_group.h"
@@ -18,11 +19,13 @@ SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
 /// visit goes on where it was left.
 class ChallengeProgress {
  public:
-  /// `levels` has the bands of each level; they come again after the last.
-  ChallengeProgress(int items, std::vector<int> levels);
+  /// `levels` has the bands of each level; they come again after the last. `spans` has those things that take the bands of so
+  /// many levels, whatever has burst before.
+  ChallengeProgress(int items, std::vector<int> levels, std::map<int, int> spans = {});
 
-  /// At the start of each level: after a burst the next thing begins.
-  void BeginLevel(int level);
+  /// At the start of each level: after a burst the next thing begins. On the plain stage some players keep what is left over,
+  /// and need more each time.
+  void BeginLevel(int level, bool isPlain = true);
   /// A level was won. In the first of all, what is carried is all that it takes.
   void BeginVisit(int level, bool isImmediate);
 
@@ -65,6 +68,8 @@ class ChallengeProgress {
 
   int _items;
   std::vector<int> _levels;
+  std::map<int, int> _spans;
+  bool _keepsBands = false;
   int _carried = 0, _item = 0, _onItem = 0, _need = 1, _crashes = 0, _rewards = 0, _bought = 0;
   bool _isCrashed = false;
 };

@@ -8,7 +8,8 @@ namespace Vadirivu::Older {
 struct Thing {
   std::string name;
   Engine::Sprite icon;
-  FIELDS(name, icon)
+  int span = 0;  // it takes the bands of so many levels; 0: of more with each burst
+  FIELDS(name, icon, span)
 };
 
 /// Some things that come round again and again; how many were taken is kept.

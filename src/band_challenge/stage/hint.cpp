@@ -1,0 +1,36 @@
+#include "band_challenge/stage/hint.h"
+
+#include "engine/input/input.h"
+#include "stage/camera/camera.h"
+
+namespace Vadirivu::RubberChallenge {
+
+Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View> with, float delay,
+                        CancellationToken token) {
+  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  double idleSince = Engine::FrameLoop::Get().Now();
+  CancellationSource watched(token);
+  Engine::EachFrame(Phase::Update, watched.Token(), [&] {
+    if (!Engine::Input::Get().IsAnyDown()) return;
+    idleSince = Engine::FrameLoop::Get().Now();
+    with->Hide();
+    hands->swipeHand->StopAnimate();
+  });
+  token.OnCancel([with, hands] {
+    with->Hide();
+    hands->swipeHand->StopAnimate();
+    hands->Hide();
+  });
+  auto place = [&](const Vector3& point) {
+    return Vector2(camera.WorldToViewportPoint(point)) * hands->CanvasResolution();
+  };
+  for (;;) {
+    co_await WaitUntil([&] { return Engine::FrameLoop::Get().Now() > idleSince + delay; }, token);
+    hands->Show();
+    with->Show();
+    co_await hands->swipeHand->Animate(place(stage->stack->Root().Position()),
+                                       place(stage->GetItem().Root().Position()), token);
+  }
+}
+
+}  // namespace Vadirivu::RubberChallenge

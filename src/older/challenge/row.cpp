@@ -1,0 +1,92 @@
+#include <numeric>
+
+#include "band_challenge/item/selector.h"
+#include "older/challenge/challenge.h"
+#include "older/game.h"
+
+// Rows of things to choose from.
+
+namespace Vadirivu::Older {
+
+using RubberChallenge::ItemSelector;
+
+/// A finger that draws it far or fast moves on by several things. Whoever goes past an end is back at the one that he can have.
+class Row final : public ItemSelector {
+  void Drag(float distance) override {
+    constexpr float width = 5;  // of the table
+    if (_drawn == 0) _from = CurrentItemID();
+    _drawn += distance / width;
+    _moves[_next++ % _moves.size()] = distance / width;
+    ItemSelector::Drag(distance);
+  }
+
+  void Release() override {
+    float drawn = std::exchange(_drawn, 0);
+    if (drawn == 0) return;
+    Select(static_cast<float>(_from));
+    if (std::abs(drawn) <= 0.2f) return SetPosition(static_cast<float>(_from));
+    float speed = std::abs(AverageMove());
+    int steps = 1 + (speed > 0.2f ? 2 : speed > 0.06f ? 1 : 0) + (std::abs(drawn) > 0.85f ? 1 : 0);
+    Step(drawn < 0 ? steps : -steps);
+  }
+
+  void Step(int items) override {
+    int to = CurrentItemID() + items;
+    bool isThere = to >= 0 && to < static_cast<int>(Items().size());
+    SetPosition(static_cast<float>(isThere ? to : Game::Get().Challenge().Progress().Item()));
+  }
+
+  /// Of the last frames in which the finger moved.
+  float AverageMove() const {
+    auto moved = std::ranges::count_if(_moves, [](float move) { return std::abs(move) > 0.003f; });
+    return moved ? std::accumulate(_moves.begin(), _moves.end(), 0.f) / static_cast<float>(moved) : 0;
+  }
+
+  int _from = 0;
+  float _drawn = 0;  // in widths of the table, to the right
+  std::array<float, 10> _moves{};
+  std::size_t _next = 0;
+};
+
+/// Slides on when it is let go, ever slower, and comes to rest at a thing: at the first one, when it was flung past an end.
+class Carousel final : public ItemSelector {
+  void OnActivate() override {
+    ItemSelector::OnActivate();
+    Engine::EachFrame(Phase::Update, ActivatableToken(), [this] { Slide(Engine::FrameLoop::Get().Delta()); });
+  }
+
+  void Drag(float distance) override {
+    double now = Engine::FrameLoop::Get().UnscaledNow();
+    if (!std::exchange(_isHeld, true)) _since = now, _drawn = 0;
+    float moved = distance / -(glm::length(betweenVector) * Object().Parent()->transform.LocalScale().z);
+    _drawn += moved;
+    if (now > _since) _speed = _drawn / static_cast<float>(now - _since);
+    SetPositionImmediatly(Position() + moved);
+  }
+  void Release() override {
+    if (std::exchange(_isHeld, false) && _speed == 0) Rest();
+  }
+  void Step(int items) override { Show(CurrentItemID() + items); }
+
+  void Slide(float delta) {
+    if (_isHeld || _speed == 0) return;
+    bool isBeyond = Position() < 0 || Position() > Last();
+    _speed -= _speed * std::min(1.f, (dragSpeed + (isBeyond ? brakeSpeed : 0)) * delta);
+    std::abs(_speed) < leastSpeed ? Rest() : SetPositionImmediatly(Position() + _speed * delta);
+  }
+  void Rest() { Show(static_cast<int>(std::nearbyint(Position()))); }
+  void Show(int item) {
+    SetPosition(static_cast<float>(item >= 0 && item < static_cast<int>(Items().size()) ? item : 0));
+  }
+
+  float dragSpeed = 4, brakeSpeed = 12, leastSpeed = 0.7f;  // the last in things per second
+  FIELDS_OF(ItemSelector, dragSpeed, brakeSpeed, leastSpeed)
+
+  double _since = 0;
+  float _drawn = 0;
+};
+
+static const NamedComponent<Row> row("Older.Row");
+static const NamedComponent<Carousel> carousel("Older.Carousel");
+
+}  // namespace Vadirivu::Older

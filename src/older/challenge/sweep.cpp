@@ -1,0 +1,97 @@
+#include "older/challenge/sweep.h"
+
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/pointer.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
+
+namespace Vadirivu::Older {
+
+constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
+constexpr float deadZone = 5;        // pixels: less is a tap
+constexpr double picksEvery = 1 / 8.0;
+
+void Sweep::Update() {
+  auto* touch = Engine::Input::Get().Find(0);
+  if (!_isDown && touch && touch->phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch->position))
+    Down(touch->position);
+  if (!_isDown) return;
+  if (!touch || !touch->IsDown()) return Up();
+  _place = touch->position;
+  _isSwipe |= glm::distance(_place, _start) > deadZone;
+  if (!_isSwipe || _isOver) return;
+
+  _progress = std::clamp((_place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
+  auto finger = _stage.PointUnder(_place);
+  if (_progress < 0.3f) Pick(finger);
+  Pull(finger);
+  if (_progress > 0.95f) Stretch();
+}
+
+void Sweep::Down(const Vector2& place) {
+  _isDown = true, _isSwipe = _isOver = false;
+  _start = _place = place;
+  _progress = 0;
+}
+
+void Sweep::Up() {
+  _isDown = false;
+  if (!_isSwipe) {
+    _stage.PickRubber(_stage.PointUnder(_place));
+    _stage.SetRubberProgress(1);
+  } else {
+    _progress > 0.65f ? Stretch() : LetGo();
+  }
+}
+
+/// Never more than the thing still lacks.
+void Sweep::Pick(const Vector3& finger) {
+  double now = Engine::FrameLoop::Get().Now();
+  auto& item = _stage.GetItem();
+  if (now < _nextPick || static_cast<int>(_taken.size()) >= item.RubbersNeed() - item.RubbersCount()) return;
+  constexpr float reach = 0.75f;
+  auto away = [&](const Ref<Rubber>& rubber) {
+    auto way = rubber->Root().Position() - finger;
+    return std::hypot(way.y, way.z) / _stage.Object().transform.Scale().y;
+  };
+  auto& lying = _stage.stack->Rubbers();
+  auto nearest = std::ranges::min_element(lying, {}, away);
+  if (nearest == lying.end() || away(*nearest) > reach) return;
+  Ref<Rubber> rubber = *nearest;
+  _stage.stack->TakeRubber(*rubber);
+  rubber->Flash();
+  _taken.push_back(rubber);
+  _nextPick = now + picksEvery;
+  Sound::PlaySound(SoundType::RubberPull);
+  Haptics::Play(HapticType::LightImpact);
+}
+
+/// They lag behind the finger, spread like a fan, and open on their way.
+void Sweep::Pull(const Vector3& finger) {
+  auto& table = _stage.Object().transform;
+  auto& item = _stage.GetItem();
+  float way = 1 - std::exp(-14 * Engine::FrameLoop::Get().Delta());
+  float opened = std::clamp((_progress - 0.2f) * 5, 0.f, 1.f);
+  for (std::size_t i = 0; i < _taken.size(); ++i) {
+    auto open = item.GetOpenRubberData(item.RubbersCount() + static_cast<int>(i));
+    float side = static_cast<float>(i) - static_cast<float>(_taken.size() - 1) / 2;
+    auto held = table.PointFromWorld(finger) + Vector3(-0.3f * static_cast<float>(i), 0.25f * std::abs(side), 0.35f * side);
+    auto& root = _taken[i]->Root();
+    root.SetLocalPosition(glm::mix(root.LocalPosition(), glm::mix(held, table.PointFromWorld(open.Position), _progress), way));
+    root.SetLocalRotation(glm::slerp(root.LocalRotation(), glm::inverse(table.Rotation()) * open.Rotation, way * opened));
+    root.SetLocalScale(glm::mix(root.LocalScale(), glm::mix(Vector3(1), open.Scale / table.Scale(), opened), way));
+    _taken[i]->SetStretch(std::lerp(_taken[i]->GetStretch(), opened, way));
+  }
+}
+
+void Sweep::Stretch() {
+  _isOver = true;
+  for (auto& rubber : std::exchange(_taken, {})) _stage.GetItem().AddRubber(*rubber);
+}
+void Sweep::LetGo() {
+  for (auto& rubber : std::exchange(_taken, {}))
+    if (rubber) _stage.stack->PushRubber(*rubber);
+}
+
+}  // namespace Vadirivu::Older
