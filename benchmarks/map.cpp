@@ -9,7 +9,7 @@
 #include "engine/render/render_world.h"
 #include "rasteriser.h"
 #include "services/progress/info.h"
-#include "shell/info.h"
+#include "shell/main_loop.h"
 
 namespace Vadirivu::Sprocklet::LevelMenu {
 
@@ -18,24 +18,29 @@ static void FrameOfFling(benchmark::State& state) {
     Engine::MakeHiddenContext();
     Template<>("game.json").Clone((new Engine::Scene)->Root());
     for (int i = 0; i < 300; ++i) Engine::FrameLoop::Get().RunFrame();
-    auto& map = SharedData::DI().Resolve<IProcessor>();
-    map.progressChanger->ProgressChanged.Subscribe(
-        {}, [&map](float progress) { map.background->SetProgress(progress); });
-    map.background->Activate();
-    map.progressChanger->SetProgressImmediately(1);
     Engine::RenderWorld::Get().DrawToWindow();
     LeaveOutRasteriser();
-    return map;
+    return SharedData::DI().Resolve<IProcessor>();
   }();
-  auto levels = static_cast<float>(state.range(0));
-  float progress = 1;
+  auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  auto& menu = SharedData::DI().Resolve<Game::MainLoop::IProcessor>().GetLoop(ID("OpenMap"));
+  auto levels = static_cast<int>(state.range(0));
+  progress.LastUnlockedLevelNumber.Set(levels);
+  progress.CurrentLevelNumber.Set(levels);
+  menu.AsyncRun().Forget();
+  for (int i = 0; i < 300; ++i) Engine::FrameLoop::Get().RunFrame();
+  if (map.fabric->Elements().empty()) return state.SkipWithError("the map isn't open");
+
+  float place = 1;
   for (auto _ : state) {
-    progress += 0.7f;
-    if (progress > levels) progress = 1;
-    map.progressChanger->SetProgressImmediately(progress);
+    place += 0.7f;
+    if (place > static_cast<float>(levels)) place = 1;
+    map.progressChanger->SetProgressImmediately(place);
     Engine::FrameLoop::Get().RunFrame();
     Engine::RenderWorld::Get().DrawToWindow();
   }
+  menu.Fail();
+  for (int i = 0; i < 60; ++i) Engine::FrameLoop::Get().RunFrame();
 }
 BENCHMARK(FrameOfFling)->Arg(50)->Arg(5000)->Unit(benchmark::kMillisecond);
 

@@ -15,18 +15,27 @@ namespace Vadirivu::Idler {
 /// Outside of the shop, too, the player sees his hammers beside his gems, once he has had some.
 class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
   void OnInit() override {
-    if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>().IdlerVersion < 1) return;
+    if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
+            .IdlerVersion < 1)
+      return;
     auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
-    gems.ObserveShow.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Show(); }); });
-    gems.ObserveShowImmediately.Subscribe(Token(), [] { Follow(&View::ShowImmediatelySafe); });
-    gems.ObserveHide.Subscribe(Token(), [] { Follow([](View& hammers) { hammers.Hide(); }); });
-    gems.ObserveHideImmediately.Subscribe(Token(), [] { Follow(&View::HideImmediatelySafe); });
+    gems.ObserveShow.Subscribe(Token(), [] {
+      if (AreShown()) Hammers().Show();
+    });
+    gems.ObserveShowImmediately.Subscribe(Token(), [] {
+      if (AreShown()) Hammers().ShowImmediatelySafe();
+    });
+    gems.ObserveHide.Subscribe(Token(), [] {
+      if (!isInside) Hammers().Hide();
+    });
+    gems.ObserveHideImmediately.Subscribe(Token(), [] {
+      if (!isInside) Hammers().HideImmediatelySafe();
+    });
   }
-  template <class Change>
-  static void Follow(Change change) {
-    auto& hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
-    bool hadSome = Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0;
-    if (!isInside && (hadSome || hammers.IsVisible())) std::invoke(change, hammers);
+  static View& Hammers() { return UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter(); }
+  static bool AreShown() {
+    return !isInside &&
+           (Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0 || Hammers().IsVisible());
   }
 
  public:

@@ -168,6 +168,7 @@ class Menu final : public Loop {
         if (button.button == MenuButtonType::Shop) co_await Open(button, t);
     for (;;) {
       auto& pressed = shown[static_cast<std::size_t>(co_await UIHelper::AsyncWaitForClick(t, views))];
+      if (InputBlock::IsAny()) continue;  // another finger was first
       if (pressed.event.key != ID()) OmbKitWrapper::TrackEvent(pressed.event);
       co_await Open(pressed, t);
     }

@@ -32,6 +32,7 @@ class OfferToyShop final : public Loop {
     while (isOpen) {
       ShowDot();
       co_await Button().AsyncWaitForClick(t);
+      if (InputBlock::IsAny()) continue;  // another finger was first
       _saved.SaveState();
       {
         InputBlock block;

@@ -29,7 +29,9 @@ class OfferRaces final : public Loop {
       ShowUntil(button, t);
       Refresh(*race);
       race->Ticked.Subscribe(t, [race] { Refresh(*race); });
-      button.OnClickEvent.Subscribe(t, [this, race, t] { Open(*race, t).Forget(); });
+      button.OnClickEvent.Subscribe(t, [this, race, t] {
+        if (!InputBlock::IsAny()) Open(*race, t).Forget();  // else another finger was first
+      });
       if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
       co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
       co_await Open(*race, t);

@@ -128,7 +128,7 @@ void ChestsRewardsView::Open(ChestRewardView& chest) {
     keys->GetKey();
     ++_passedAttempts;
   }
-  if (keys->IsKeysAvailable()) return;
+  if (keys->IsKeysAvailable() && !AllChestsOpened()) return;
   keys->Hide();
   AllChestsOpened() ? OnAllOpened.Raise() : OnRunOutOfKeys.Raise();
 }

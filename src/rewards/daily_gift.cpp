@@ -152,9 +152,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     screen.claimButton->StopBounce();
     screen.closeButton->Hide();
     if (clicked == 0) co_return;
-    bool hidesGems = !GemCounter().IsVisible();
+    if (!GemCounter().IsVisible()) token.OnCancel([] { HideInLoop(GemCounter()); });
     co_await (today.RewardType == RewardType::Gems ? CollectGems(today, token) : CollectChest(today, token));
-    if (hidesGems) GemCounter().Hide();
   }
 
   Task<> CollectGems(Day& day, CancellationToken token) {

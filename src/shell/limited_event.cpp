@@ -1,6 +1,10 @@
 #include "shell/limited_event.h"
 
+#include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
+#include "shell/game.h"
+#include "ui/hud/game_hud.h"
+#include "ui/screens/reward_screens.h"
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
@@ -11,17 +15,75 @@ void State::Save(ToolKit::ISaver& saver) {
 
 void State::Load(ToolKit::ISaver& saver) {
   ToolKit::Deserialize(*this, saver, SaverKeys::SpecialEventButtonState);
-  constexpr std::int64_t ticks = (std::int64_t{1} << 62) - 1, endOfYear9999 = 3155378975999999999;
-  auto isTime = [=](std::int64_t time) {
-    // A local time is stored as that of Greenwich, which may lie before the year 1: it counts down from the
-    // top.
-    constexpr std::int64_t day = 864000000000;
-    return (time & ticks) <= endOfYear9999 || (time & ticks) > ticks - day;
-  };
   bool isState = state >= SpecialEventState::None && state <= SpecialEventState::Ended;
-  if (isState && isTime(showDay) && isTime(unlockTime) && isTime(eventEndTime)) return;
+  bool hasTimes = unlockTime.ticks && eventEndTime.ticks;
+  if (isState && hasTimes == isInited) return;
   LogError("saved \"{}\" is impossible, it starts afresh", SaverKeys::SpecialEventButtonState);
   Reset();
 }
+
+/// Offers the special event once. Its clock runs from when the player first sees the button: a while until it
+/// opens, and another one until it is over. Whoever has started it by then, plays it to its end.
+class Processor final : public ActivatableProcessorBase<IProcessor> {
+  static constexpr auto untilUnlocked = 30 * DateTime::Second, untilOver = 30 * DateTime::Second;
+
+  void OnInit() override {
+    using namespace Tornquil::RemoteConfig;
+    if (RemoteConfig::GetConfig<LevelConfig>().SpecialEvent == 1) Offer(Token()).Forget();
+  }
+
+  Task<> Offer(CancellationToken t) {
+    if (!IsOffered()) co_return;
+    ShowLook();
+    co_await WaitUntil([] { return Button().IsVisible(); }, t);
+    if (!_event.isInited) StartClock();
+    while (IsOffered()) {
+      auto left = (IsUnlocked() ? _event.eventEndTime : _event.unlockTime) - DateTime::Now();
+      if (left < 0) {
+        _event.state = IsUnlocked() ? SpecialEventState::Ended : SpecialEventState::Unlocked;
+        _event.Save(Saver());
+        if (IsUnlocked()) ShowLook();
+        continue;
+      }
+      for (auto* timer : {&*Screen().Timer, &*Button().Timer})
+        timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {}, false, false);
+      co_await Delay(1, t);
+    }
+    Button().Hide();
+    Screen().Hide();
+  }
+
+  /// The player may have started it since the last look.
+  bool IsOffered() {
+    _event.Load(Saver());
+    bool isOffered = _event.state == SpecialEventState::None || IsUnlocked();
+    if (std::exchange(_event.canShow, isOffered) != isOffered) _event.Save(Saver());
+    return isOffered;
+  }
+  bool IsUnlocked() const { return _event.state == SpecialEventState::Unlocked; }
+
+  void StartClock() {
+    auto now = DateTime::Now();
+    _event.showDay = now.Date();
+    _event.unlockTime = now + untilUnlocked;
+    _event.eventEndTime = _event.unlockTime + untilOver;
+    _event.isInited = true;
+    _event.Save(Saver());
+  }
+  void ShowLook() const {
+    auto look = IsUnlocked() ? SpecialEventViewType::Unlocked : SpecialEventViewType::Locked;
+    Button().SetState(look);
+    Screen().SetState(look);
+  }
+
+  static Shared::Saver::IProcessor& Saver() {
+    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+  }
+  static SpecialEventButtonView& Button() { return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn; }
+  static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
+
+  State _event;
+};
+static const NamedComponent<Processor> specialEvent("Bridge.SpecialEvent");
 
 }  // namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/saving/byte_record.h"
+#include "toolkit/date_time.h"
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
@@ -9,9 +10,8 @@ VALUES(SpecialEventState, None, Unlocked, Started, Ended)
 
 /// What is saved of the special event. Whoever needs it, loads it; whoever changes it, saves all of it.
 struct State {
-  bool unlockTimerStarted = false, eventEndTimerStarted = false;
-  // 100 ns since the year 1 in the lower 62 bits, the kind of the time above them.
-  std::int64_t showDay = 0, unlockTime = 0, eventEndTime = 0;
+  bool unlockTimerStarted = false, eventEndTimerStarted = false;  // nobody uses them any more
+  DateTime showDay, unlockTime, eventEndTime;
   bool isInited = false, canShow = false;
   SpecialEventState state = SpecialEventState::None;
   FIELDS(unlockTimerStarted, eventEndTimerStarted, showDay, unlockTime, eventEndTime, isInited, canShow,

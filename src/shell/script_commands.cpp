@@ -8,6 +8,7 @@
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
+#include "services/sound/sounds.h"
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
 #include "toolkit/date_time.h"
@@ -84,12 +85,13 @@ std::optional<Vector2> FindWayOn() {
   return {};
 }
 
-/// Past everything that stands before it: screens are closed, the rest plays itself.
+/// Past everything that stands before it: screens are closed, also those over it, the rest plays itself.
 Task<> WaitForLevel() {
   double latest = Engine::FrameLoop::Get().Now() + 60;
-  while (!PlayedOne()) {
+  auto middle = Engine::Screen::Get().Size() / 2.f;
+  while (!PlayedOne() || Engine::IsOverUi(middle)) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current()) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) {
       co_await between->Move();
       continue;
     }
@@ -97,7 +99,7 @@ Task<> WaitForLevel() {
       Engine::Input::Get().Press(0, *place);
       Engine::Input::Get().Release(0);
     }
-    for (int i = 0; i < 15 && !LevelPlayer::Current(); ++i) co_await NextFrame();
+    for (int i = 0; i < 15 && (i == 0 || !LevelPlayer::Current()); ++i) co_await NextFrame();
   }
 }
 
@@ -217,6 +219,7 @@ const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumb
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
+const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace

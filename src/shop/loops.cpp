@@ -250,7 +250,6 @@ class Processor : public DefaultProcessorBase {
   void SetupScreen() override {
     Reward().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
     Gems().SetPriceText(fmt::format("<sprite=0>{}", GetGemsPrice()));
-    RefreshButtons();
     DefaultProcessorBase::SetupScreen();
   }
   void RefreshButtons() {
@@ -267,6 +266,7 @@ class Processor : public DefaultProcessorBase {
     HideInLoop(Gems());
   }
   void SetShowInLoopButtons(bool canShow) override {
+    RefreshButtons();
     SetShowInLoop(Reward(), canShow);
     SetShowInLoop(Gems(), canShow);
   }

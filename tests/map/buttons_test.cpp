@@ -156,6 +156,16 @@ TEST_F(MenuOfTheMap, LeadsToTheToyShopWhenHammersAreThere) {
   EXPECT_FALSE(dot.IsVisible());
   open(7);
   EXPECT_TRUE(dot.IsVisible());
+
+  menu->AsyncRun().Forget();
+  Wait(0.5f);
+  Press(button);
+  Press(*Hud().ShopBtn);  // with another finger
+  Wait(0.1f);
+  EXPECT_NE(shop->IsActive(), toyShop->IsActive());
+  menu->Fail();
+  toyShop->isClosed = true;
+  Wait(0.1f);
   Beside("OfferToyShop").Fail();
   Wait(0.1f);
   EXPECT_FALSE(button.IsVisible());

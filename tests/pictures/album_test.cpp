@@ -74,6 +74,7 @@ TEST_F(Album, APictureIsFilledAndPaid) {
 TEST_F(Album, WhatWasFoundIsShownOnce) {
   EXPECT_TRUE(Loop("ShowFoundPart").AsyncRun().IsDone()) << "nothing";
   album.UnlockNextPart();
+  album.Init();  // as after a kill
   auto run = Loop("ShowFoundPart").AsyncRun();
   Pass(1.5f);
   EXPECT_FALSE(screen.list->IsVisible());

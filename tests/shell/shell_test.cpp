@@ -152,7 +152,7 @@ TEST_F(Shell, StartsADamagedSpecialEventAfresh) {
 
   saver.Serialize("no Base64!", SaverKeys::SpecialEventButtonState);
   EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
-  state.unlockTime = std::int64_t{3} << 60;
+  state.isInited = true;  // but when?
   state.Save(saver);
   EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
 }

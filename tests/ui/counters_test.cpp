@@ -77,6 +77,13 @@ TEST_F(Counters, BarsTellTheirTargetAndShowTheWay) {
   EXPECT_NEAR(bar.ViewValue(), 0.7f, 1e-5f);
 }
 
+TEST_F(Counters, ATextIsWrittenBeforeItIsSeen) {
+  auto& text = Clone<UITextComponent>(
+      R"({ "active": false, "components": { "Label": { "text": "7/12" }, "UITextComponent": {} } })");
+  text.SetText("0/1");
+  EXPECT_EQ(text.Object().Get<Engine::Label>().text, "0/1");
+}
+
 TEST_F(Counters, TextsHaveWordsRoundThem) {
   auto& object = scene->Root().AddChild("text");
   LabelWrapper text(object.Add<Engine::Label>());

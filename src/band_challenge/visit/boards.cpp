@@ -77,6 +77,8 @@ class OnBoard : public VisitBase {
   }
 
   CancellationToken VisitToken() const { return _visit.Token(); }
+  /// With those that still fly.
+  int Earned() const { return Thing().RubbersCount() + _flying; }
 
   Task<> Land(CancellationToken token) {
     co_await WaitUntil([this] { return _flying == 0; }, token);
@@ -95,7 +97,7 @@ class OnBoard : public VisitBase {
 
   /// Those that still fly are on it already, as far as saving goes.
   void Refresh() override {
-    int on = Thing().RubbersCount() + _flying;
+    int on = Earned();
     if (Stage().HasItem() && Progress().ItemIndex >= 0 && on != Progress().ItemAbsoluteProgress) {
       Progress().ItemAbsoluteProgress = on;
       Progress().Save();
@@ -196,7 +198,7 @@ class OnDefaultBoard final : public OnBoard {
   }
   bool Earns(const AreaModel::Block&) override { return !Thing().IsReadyToCrush(); }
   bool IsOver() const override { return board->State() != GameState::InProgress || IsDone(); }
-  bool IsDone() const override { return Thing().IsReadyToCrush(); }
+  bool IsDone() const override { return Earned() >= Thing().RubbersNeed(); }
 
   void BeforePass() override {
     board->StartGame(Progress().ColorBlocksState);

@@ -70,7 +70,9 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     phase = "none";
     HideInLoop(*screen);
     Challenge().Unload();
+    Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
+  Sound::Switch(SoundType::BackgroundMusic, music);
   UIMain::Get().GetWindow<HUD>().GemCounter().Hide();
   ShowInLoop(*screen);
   ShowTitle(token).Forget();

@@ -92,6 +92,7 @@ class VisitBase : public Loop {
   Task<bool> WaitForClose(CancellationToken pass);
 
   bool _isRequested = false;  // not by a level that was won
+  static constexpr int music = 3, musicOutside = 0;
   double _idleSince = 0, _praiseAgainAt = 0;
   int _offeredRubbers = 0, _offeredGems = 0;
 };

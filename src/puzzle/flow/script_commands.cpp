@@ -39,10 +39,11 @@ Task<> Tap(Vector2 place) {
   co_await NextFrame();
 }
 
+/// Where it can be touched.
 std::optional<Vector2> FindOnScreen(const Vector3& place) {
   auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
   auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
-  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y;
+  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
   return isVisible ? std::optional(at) : std::nullopt;
 }
 
@@ -102,12 +103,14 @@ Task<> PullHome() {
 Task<> WaitForHome() {
   for (int tries = 0; LevelExtensions::AnyFail(Board()); ++tries) {
     double patience = Engine::FrameLoop::Get().Now() + 2;
-    co_await WaitUntil([=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
+    co_await WaitUntil(
+        [=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
     if (tries == 20) throw Failure("a band stays caught");
     if (LevelExtensions::AnyFail(Board())) co_await PullHome();
   }
 }
-const Command home("home", ": draws the bands that got caught back to their pins", [](Words) { return WaitForHome(); });
+const Command home("home", ": draws the bands that got caught back to their pins",
+                   [](Words) { return WaitForHome(); });
 
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
@@ -199,7 +202,8 @@ Task<> Snag(Words) {
         auto& point = *connector->point;
         if (connector->State() != Pin::Connector::ConnectionState::OnPin ||
             point.GetFlags() != Rubber::Point::Flags::None ||
-            !connector->rubber->physics->TryIntersect(point.GetID(), caught) || LevelExtensions::AnyFail(Board()))
+            !connector->rubber->physics->TryIntersect(point.GetID(), caught) ||
+            LevelExtensions::AnyFail(Board()))
           continue;
         if (auto place = FindOnScreen(point.Position())) {
           co_await Tap(*place);

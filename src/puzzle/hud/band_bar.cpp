@@ -10,8 +10,8 @@ class CountBands final : public Loop {
     Begin(t);
     Puzzle().gameplay->loader->Loaded.Subscribe(t, [this, t = CancellationToken(t)](int) { Begin(t); });
     ShowUntil(Bar(), t);
-    co_await WaitUntil([] { return !LevelExtensions::HasActiveRubbers(Board()); }, t);
-    co_await Delay(0.6f, t);
+    co_await WaitForLastBand(t);
+    co_await Delay(0.6f, t);  // it is seen full
   }
   /// Not when the program is closed: then the next run goes on from there.
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {

@@ -53,14 +53,16 @@ class OfferHints : public Loop {
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
     button.AdsButton().SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
-    CancellationToken(t).OnCancel([&button] {
+    CancellationToken(t).OnCancel([] {
+      auto& button = Button();
       HideInLoop(button);
       button.AdsButton().StopBlinkIfAdsReady().StopCheckAds().StopBlink();
       button.GlowAnimator().StopGlowAnimation();
     });
     for (auto& rubber : Board().rubbers)
       for (auto& point : rubber->path->Points()) {
-        point->Changed.Subscribe(t, [this] { _lastChange = Now(); });
+        // Where it is says nothing: pins may move by themselves.
+        point->FlagsChanged.Subscribe(t, [this](auto) { _lastChange = Now(); });
         point->Collapsed.Subscribe(t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false; });
       }
     Offer(t).Forget();

@@ -22,6 +22,11 @@ constexpr char separator = ' ';
 static std::string FoundParts() {
   return Saver().Deserialize<std::string>(SaverKeys::LastUnlockedPartKey);
 }
+static std::string LastFoundPart() {
+  auto found = FoundParts();
+  if (!found.empty()) found.pop_back();
+  return found.substr(found.rfind(separator) + 1);
+}
 
 JigsawCollectionData& JigsawCollectionData::I() {
   static auto& album = []() -> JigsawCollectionData& {
@@ -43,6 +48,13 @@ void JigsawCollectionData::Init() {
     auto title = picture.jigsawTitle;
     _rewardStates[title] = static_cast<JigsawRewardState>(Saver().Deserialize(KeyOf(title), 0));
   }
+  _lastUnlockedPartData = Find(LastFoundPart());  // the player hasn't seen its picture yet
+}
+JigsawState* JigsawCollectionData::Find(const std::string& key) {
+  auto [title, id] = SaverKeys::RevertLastUnlockedPartKey(key);
+  auto part = std::ranges::find_if(
+      _states, [&](auto& part) { return static_cast<int>(part.Title) == title && part.ID == id; });
+  return part == _states.end() ? nullptr : &*part;
 }
 
 void JigsawCollectionData::Refresh() {
@@ -77,16 +89,13 @@ const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title)
 }
 
 void JigsawCollectionData::RevertLastUnlockedPart() {
+  auto key = LastFoundPart();
+  if (key.empty()) return;
   auto found = FoundParts();
-  if (found.empty()) return;
-  found.pop_back();
-  auto key = found.substr(found.rfind(separator) + 1);
-  found.resize(found.size() - key.size());
+  found.resize(found.size() - key.size() - 1);
   Saver().Serialize(found, SaverKeys::LastUnlockedPartKey);
-  auto [title, id] = SaverKeys::RevertLastUnlockedPartKey(key);
-  auto part = std::ranges::find_if(
-      _states, [&](auto& part) { return static_cast<int>(part.Title) == title && part.ID == id; });
-  if (part == _states.end()) return;
+  auto* part = Find(key);
+  if (!part) return;
   part->State = ShopItemState::Locked;
   Saver().Serialize(static_cast<int>(ShopItemState::Locked), key);
   WriteRewardState(part->Title, JigsawRewardState::Locked);

@@ -82,6 +82,7 @@ class JigsawCollectionData {
   bool IsUnlockedPartRecently(JigsawTitle title) const;
 
  private:
+  JigsawState* Find(const std::string& key);
   const JigsawState* Unlock(JigsawState* part);
   bool IsJigsawUnlocked(JigsawTitle title) const;
   void WriteRewardState(JigsawTitle title, JigsawRewardState state);

@@ -22,6 +22,7 @@ class AudioSwitcher final : public Engine::Component {
 
   /// A loop that is heard makes room for the other version, and later goes on where it was.
   void Switch(int version);
+  int Version() const { return static_cast<int>(_version); }
 
   void Play(float pitch);
   // These reach all that the version may be playing.

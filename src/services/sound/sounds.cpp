@@ -142,5 +142,9 @@ void Sound::PauseMusic(SoundType kind) {
 void Sound::Switch(SoundType kind, int version) {
   for (auto* sound : Find(kind)) sound->Switch(version);
 }
+int Sound::GetVersion(SoundType kind) {
+  auto found = Find(kind);
+  return found.empty() ? 0 : found[0]->Version();
+}
 
 }  // namespace Vadirivu::ToolKit::Runtime::Sounds

@@ -59,6 +59,7 @@ class Sound final : public Engine::Component {
 
   /// Chooses among the versions of a sound.
   static void Switch(SoundType kind, int version);
+  static int GetVersion(SoundType kind);
   /// Adds sounds until the token is cancelled.
   static void RegisterSwitchers(const std::vector<Ref<AudioSwitcher>>& sounds,
                                 const CancellationToken& until);

@@ -4,16 +4,12 @@ namespace Vadirivu {
 
 static const NamedComponent<UITextComponent> text("UITextComponent");
 
-void UITextComponent::OnCreate() {
-  if (auto* found = Object().TryGet<Engine::Label>(); found && !textComponent) textComponent = *found;
-}
-
 LabelWrapper::LabelWrapper(Engine::Label& label) : textComponent(label) {
   if (!textComponent) LogUnexpectedBehaviour("", label);
 }
 
 void LabelWrapper::SetText(const std::string& text, bool withPrefix, bool withPostfix) {
-  textComponent->text = (withPrefix ? prefix : "") + text + (withPostfix ? postfix : "");
+  TextComponent().text = (withPrefix ? prefix : "") + text + (withPostfix ? postfix : "");
 }
 
 /// Seven digits count, as in a float: whole numbers up to that are written plainly.

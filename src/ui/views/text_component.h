@@ -11,9 +11,10 @@ class LabelWrapper {
  public:
   LabelWrapper() = default;
   explicit LabelWrapper(Engine::Label& label);
+  virtual ~LabelWrapper() = default;
 
-  Engine::Label& TextComponent() const { return *textComponent; }
-  const std::string& Text() const { return textComponent->text; }
+  virtual Engine::Label& TextComponent() const { return *textComponent; }
+  const std::string& Text() const { return TextComponent().text; }
 
   void SetText(const std::string& text, bool withPrefix = true, bool withPostfix = true);
   void SetRawText(const std::string& text) { SetText(text, false, false); }
@@ -22,7 +23,7 @@ class LabelWrapper {
   /// "+5", "+0", "-5".
   void SetNumberWithSign(double number, bool withPrefix = true, bool withPostfix = true);
   void SetTime(TimeSpan time, const ClockParts& shown = {}, bool withPrefix = true, bool withPostfix = true);
-  void Clear() { textComponent->text.clear(); }
+  void Clear() { TextComponent().text.clear(); }
   void SetPrefix(std::string text) { prefix = std::move(text); }
   void SetPostfix(std::string text) { postfix = std::move(text); }
 
@@ -33,14 +34,14 @@ class LabelWrapper {
   std::string prefix, postfix;
 };
 
-/// The same on an object; by itself it writes the label there.
+/// The same on an object; by itself it writes the label there, also before that was ever seen.
 class UITextComponent : public Engine::Component, public LabelWrapper {
  public:
   static constexpr bool isNeeded = false;
   void VisitFields(Engine::FieldVisitor& visitor) { LabelWrapper::VisitFields(visitor); }
-
- protected:
-  void OnCreate() override;
+  Engine::Label& TextComponent() const override {
+    return textComponent ? *textComponent : Object().Get<Engine::Label>();
+  }
 };
 
 }  // namespace Vadirivu

@@ -1,6 +1,8 @@
 #include "ui/widgets/ads_button.h"
 
 #include "services/publisher/omb_kit.h"
+#include "services/sound/sounds.h"
+#include "ui/widgets/counters.h"
 
 namespace Vadirivu {
 
@@ -87,6 +89,15 @@ BuyButtonView& BuyButtonView::ShowInactive() {
   active->SetActive(false);
   inactive->SetActive(true);
   return *this;
+}
+/// The price shakes its head, and the counter tells why.
+void BuyButtonView::OnClickFail() {
+  if (!inactive->IsActive()) return;
+  refusal->Play();
+  Sound::PlaySound(SoundType::RubberCollision);
+  auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+  gems.DisableAttention();
+  gems.EnableAttention(1);
 }
 BuyButtonView& BuyButtonView::SetPriceText(const std::string& text) {
   if (!lockPriceText)

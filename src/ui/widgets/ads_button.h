@@ -77,12 +77,16 @@ class BuyButtonView : public ButtonView {
   BuyButtonView& SetPriceText(const std::string& text);
   BuyButtonView& SetPurchaseText(const std::string& text);
 
-  FIELDS_OF(ButtonView, priceText, purchaseText, lockPriceText, lockPurchaseText, active, inactive)
+  FIELDS_OF(ButtonView, priceText, purchaseText, lockPriceText, lockPurchaseText, active, inactive, refusal)
+
+ protected:
+  void OnClickFail() override;
 
  private:
   std::vector<Ref<Engine::Label>> priceText, purchaseText;
   bool lockPriceText = false, lockPurchaseText = false;  // keeps what data wrote
   Ref<SceneObject> active, inactive;
+  Ref<ToolKit::SequenceAnimator> refusal;  // of the price
 };
 
 }  // namespace Vadirivu

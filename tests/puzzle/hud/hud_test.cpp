@@ -75,6 +75,24 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   EXPECT_FALSE(free.animator->goodAttention->IsPlaying()) << "nothing is left behind";
 }
 
+TEST_F(AboveALevel, AHintIsOfferedToWhoeverHesitates) {
+  using namespace Tornquil::RemoteConfig;
+  RemoteConfig::GetConfig<UIConfig>().HintButtonDisplayPeriods = {{.FromLevel = info->CurrentLevelNumber}};
+  Play("crossed");
+  Beside("OfferHints").AsyncRun().Forget();
+  Release(2, 0);
+  auto waitOnMovingPins = [&](int seconds) {
+    for (int i = 0; i < 10 * seconds; ++i) {
+      Point(1, 0).SetPosition(Point(1, 0).Position() + Vector3(0, i % 2 ? 0.01f : -0.01f, 0));
+      Wait(0.1f);
+    }
+  };
+  waitOnMovingPins(4);
+  EXPECT_FALSE(Hud().HintBtn->IsVisible());
+  waitOnMovingPins(3);
+  EXPECT_TRUE(Hud().HintBtn->IsVisible());
+}
+
 TEST_F(AboveALevel, AWordTellsWhetherABandFoundItsZone) {
   struct Ring final : Rubber::ICollectable {
     int CollectionID() const override { return color; }
