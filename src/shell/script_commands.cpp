@@ -1,3 +1,4 @@
+#include <random>
 #include <ranges>
 
 #include "engine/input/input.h"
@@ -11,6 +12,7 @@
 #include "services/sound/sounds.h"
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
+#include "toolkit/date_time.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/tutorial_hands.h"
@@ -53,23 +55,36 @@ LevelPlayer* PlayedOne() {
 int PlayedLevel() {
   return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
 }
+struct Button {
+  ClickableView* view;
+  Vector2 place;
+};
+/// Those of a screen that a finger can press now.
+std::vector<Button> FindButtons(ScreenView& screen) {
+  std::vector<Button> found;
+  if (!screen.Current().IsVisible()) return found;
+  for (auto* button : screen.Object().All<ClickableView>()) {
+    if (!button->IsVisible() || !button->IsInteractable()) continue;
+    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+    auto& hits = Engine::RaycastUi(place);
+    if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button) found.emplace_back(button, place);
+  }
+  return found;
+}
 /// Where a button is that leads on: the one that closes the topmost screen with buttons, or else its lowest,
 /// which takes the least time.
 std::optional<Vector2> FindWayOn() {
   // Where a hand points, nothing else takes touches.
   bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
-    if (!screen->Current().IsVisible() || (screen->Current().ShowOnInit && !isTaught)) continue;
-    std::optional<Vector2> lowest;
-    for (auto* button : screen->Object().template All<ClickableView>()) {
-      if (!button->IsVisible() || !button->IsInteractable() || dynamic_cast<AdsButton*>(button)) continue;
-      auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
-      auto& hits = Engine::RaycastUi(place);
-      bool isOnTop = !hits.empty() && &hits[0].object->template Nearest<ClickableView>() == button;
-      if (isOnTop && button->Object().Name() == "Close") return place;
-      if (isOnTop && (!lowest || place.y < lowest->y)) lowest = place;
-    }
-    if (lowest) return lowest;
+    if (screen->Current().ShowOnInit && !isTaught) continue;
+    auto buttons = FindButtons(*screen);
+    std::erase_if(buttons, [](auto& button) { return dynamic_cast<AdsButton*>(button.view); });
+    if (buttons.empty()) continue;
+    auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
+    auto close = std::ranges::find_if(buttons, isClose);
+    if (close != buttons.end()) return close->place;
+    return std::ranges::min(buttons, {}, [](auto& button) { return button.place.y; }).place;
   }
   return {};
 }
@@ -149,6 +164,51 @@ Task<> Restart(Words) {
   co_await WaitForLevel();
 }
 const Command restart("restart", "begins the level anew, as the restart button does", Restart);
+
+/// The player comes back after so many hours.
+void TurnClock(float hours) {
+  DateTime::Clock = [clock = std::move(DateTime::Clock), hours] { return clock() + hours * 3600; };
+}
+Task<> Later(Words words) {
+  TurnClock(ToNumber(words[0]));
+  co_return;
+}
+const Command later("later", "HOURS: turns the player's clock on", Later);
+
+/// Somebody curious: plays, but also presses whatever he sees, watches ads or breaks them off, and stays away for a night.
+Task<> Wander(Words words) {
+  std::mt19937 random(static_cast<unsigned>(ToNumber(words[1])));
+  int last = Progress().LastUnlockedLevelNumber;
+  double latest = Engine::FrameLoop::Get().Now() + 900;
+  for (int wins = static_cast<int>(ToNumber(words[0])); wins > 0;) {
+    double now = Engine::FrameLoop::Get().Now();
+    if (int unlocked = Progress().LastUnlockedLevelNumber; last != unlocked) {  // he may also have begun anew
+      wins -= unlocked > last;
+      last = unlocked, latest = now + 900;
+    }
+    if (now > latest) throw Failure("he gets no further than level " + std::to_string(last));
+    if (random() % 300 == 0) TurnClock(static_cast<float>(random() % 40));
+
+    std::vector<Button> buttons;
+    for (auto& screen : UIMain::Get().screens) std::ranges::move(FindButtons(*screen), std::back_inserter(buttons));
+    auto* player = LevelPlayer::Current();
+    bool isCovered = Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f);
+    if (!buttons.empty() && (!player || isCovered || random() % 12 == 0)) {
+      if (buttons.size() == 1 && random() % 2 == 0) co_await Delay(4);  // an ad to its end, or whatever else is to come
+      auto place = buttons[random() % buttons.size()].place;
+      Engine::Input::Get().Press(0, place);
+      co_await NextFrame();
+      Engine::Input::Get().Release(0);
+    } else if (player && !isCovered) {
+      try {
+        co_await player->Move();
+      } catch (const Failure&) {  // something has come between
+      }
+    }
+    co_await Delay(static_cast<float>(random() % 20) / 10);
+  }
+}
+const Command wander("wander", "LEVELS SEED: wins so many, and presses whatever he sees meanwhile", Wander);
 
 int FindLevel(const std::string& name) {
   auto& levels =

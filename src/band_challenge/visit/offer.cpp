@@ -1,5 +1,6 @@
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/visit.h"
+#include "services/progress/purse.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/haptics.h"
@@ -116,10 +117,7 @@ void VisitBase::RefreshOffer() {
 
 /// What is paid and what is got are saved together.
 bool VisitBase::TryBuyRubbers() {
-  if (SharedData::SoftGems < Price()) return false;
-  SharedData::SoftGems -= Price();
-  Saver().Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
-  OmbKitWrapper::TrackSoftOutcome(Price(), SharedData::SoftGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
+  if (!Purse::Pay(Currency::Gems, Price(), ToolKit::SoftCurrencyKey{ID("Rubbers")})) return false;
   GiveRubbers();
   return true;
 }
@@ -130,12 +128,10 @@ void VisitBase::GiveRubbers() {
   Sound::PlaySound(SoundType::RedadeBuyRubbers);
 }
 void VisitBase::GiveGems() {
-  SharedData::SoftGems += _offeredGems;
-  Saver().Serialize(SharedData::SoftGems, SaverKeys::SoftGems);
+  Purse::Book(Currency::Gems, _offeredGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
   Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount) + 1,
                     SaverKeys::RubberChallengeGemsOfferCount);
   Saver().Save();
-  OmbKitWrapper::TrackSoftIncome(_offeredGems, SharedData::SoftGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
   Sound::PlaySound(SoundType::UiGemCollect);
 }
 
