@@ -5,18 +5,30 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
-/// A word beside each band that flies off, but never two at once.
+/// A word beside each band that flies off, but never two at once. One that has something to hit is praised when it does.
 class Praise final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& announcer = *Hud().TextAnnouncer;
     announcer.ShowImmediatelySafe();
     CancellationToken(t).OnCancel([&announcer] { HideInLoop(announcer); });
     for (auto& rubber : Board().rubbers)
-      rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) { OnLaunched(*rubber); });
+      rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) {
+        if (!MayMiss(*rubber)) Cheer(rubber->view->material->Root().Position());
+      });
+    for (auto& target : Board().hittableTargets)
+      target->collider->RubberCollectableCollided.Subscribe(t, [this, target](auto&...) { Cheer(target->Position()); });
     co_await WaitForLastBand(t);
   }
 
-  void OnLaunched(const Rubber::IProcessor& rubber) {
+  static bool MayMiss(const Rubber::IProcessor& rubber) {
+    auto& aims = rubber.targetsThatRubberCanHit;
+    return std::ranges::any_of(Board().hittableTargets, [&](auto& target) {
+      return target->view->IsActive() &&
+             std::ranges::count(aims, static_cast<HittableTarget::SkinType>(target->view->SkinID())) > 0;
+    });
+  }
+
+  void Cheer(const Vector3& where) {
     const Models::Announcer& config = Config().PuzzleRubberCollapseAnnouncer;
     double now = Engine::FrameLoop::Get().UnscaledNow();
     bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
@@ -25,7 +37,7 @@ class Praise final : public Loop {
     bool isLast = PlayedLevel::Current().IsSolved();  // that one has a word of its own
     if (!isLucky || now <= _next || hasOthers || isLast) return;
     _next = now + config.cooldown;
-    auto place = MainCamera().WorldToViewportPoint(rubber.view->material->Root().Position());
+    auto place = MainCamera().WorldToViewportPoint(where);
     place.x = std::clamp(place.x, border, 1 - border);
     Hud().TextAnnouncer->Show(Vector2(ViewportToWidthScreenPos(place, Hud().Rect->Width())), fontSize);
   }
