@@ -270,6 +270,24 @@ solve
 until gems 25 0
 END7
 
+# A key that was found is in the row, once.
+rm -r "$work/saves"
+play <<END8
+until playing 0 20
+level 15
+wait 2
+touch 7
+until keys 1 3
+kill
+END8
+play <<END8
+press Close
+until keys 1 0
+until finds 0 20
+solve
+until keys 1 0
+END8
+
 # A challenge: while it is offered, in its middle, at its reward, and while that flies. It is paid once.
 rm -rf "$work/saves"
 play <<END7
