@@ -62,13 +62,12 @@ struct Button {
   ClickableView* view;
   Vector2 place;
 };
-/// Those of a screen that a finger can press now.
-std::vector<Button> FindButtons(ScreenView& screen) {
+/// Those that a finger can press now.
+std::vector<Button> FindButtons(SceneObject& parent) {
   std::vector<Button> found;
-  if (!screen.Current().IsVisible()) return found;
-  for (auto* button : screen.Object().All<ClickableView>()) {
+  for (auto* button : parent.All<ClickableView>()) {
     if (!button->IsVisible() || !button->IsInteractable()) continue;
-    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+    auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button) found.emplace_back(button, place);
   }
@@ -81,7 +80,8 @@ std::optional<Vector2> FindWayOn() {
   bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
     if (screen->Current().ShowOnInit && !isTaught) continue;
-    auto buttons = FindButtons(*screen);
+    if (!screen->Current().IsVisible()) continue;
+    auto buttons = FindButtons(screen->Object());
     std::erase_if(buttons, [](auto& button) { return dynamic_cast<AdsButton*>(button.view); });
     if (buttons.empty()) continue;
     auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
@@ -214,7 +214,7 @@ class Wanderer {
 
   Task<> Step() {
     std::vector<Button> buttons;
-    for (auto& screen : UIMain::Get().screens) std::ranges::move(FindButtons(*screen), std::back_inserter(buttons));
+    for (auto* scene : Engine::Scene::All()) std::ranges::move(FindButtons(scene->Root()), std::back_inserter(buttons));
     auto* player = LevelPlayer::Current();
     bool isCovered = Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f);
     if (!buttons.empty() && (!player || isCovered || std::exchange(_isPuzzled, false) || Chance(12))) {
@@ -222,7 +222,7 @@ class Wanderer {
       Engine::Input::Get().Press(0, buttons[_random() % buttons.size()].place);
       co_await NextFrame();
       Engine::Input::Get().Release(0);
-    } else if (player && !isCovered) {
+    } else if (player && (!isCovered || !player->IsLevel())) {
       try {
         co_await player->Move();
       } catch (const Failure&) {  // something has come between, or he has opened what covers the board
