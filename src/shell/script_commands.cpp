@@ -178,6 +178,11 @@ Task<> Later(Words words) {
 }
 const Command later("later", "HOURS: turns the player's clock on", Later);
 
+/// In MB.
+std::size_t UsedMemory() {
+  return mallinfo2().uordblks / 1000000;
+}
+
 /// Somebody curious: plays, but also presses whatever he sees, watches ads or breaks them off, and stays away for a night.
 /// Meanwhile his purse is counted.
 class Wanderer {
@@ -187,6 +192,7 @@ class Wanderer {
   }
 
   Task<> Win(int levels) {
+    co_await Delay(3);  // the game stands then
     Start();
     while (levels > 0) {
       double now = Engine::FrameLoop::Get().Now();
@@ -194,6 +200,7 @@ class Wanderer {
         levels -= unlocked > _last;
         unlocked > _last ? void(_last = unlocked) : Start();  // he may also have begun anew
         _latest = now + 900;
+        if (_last % 28 == 0) LogInfo("level {}, after {:.0f} minutes: {} MB", _last, now / 60, UsedMemory());
       }
       if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
       if (Chance(300)) TurnClock(static_cast<float>(_random() % 40));
@@ -287,7 +294,7 @@ const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
-const Fact memory("memory", [] { return std::to_string(mallinfo2().uordblks / 1000000); });  // in MB
+const Fact memory("memory", [] { return std::to_string(UsedMemory()); });
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace
