@@ -4,6 +4,7 @@
 #include "older/data/levels.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "services/progress/purse.h"
 #include "shell/main_loop.h"
 #include "ui/views/ui_main.h"
 
@@ -57,6 +58,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Ref<IAsyncLoopProcessor<>> shop;
   Ref<View> cover;  // over all while levels change
 
+  std::optional<Purse::Instead> _gems, _keys;  // today's screens count and take the older ones
   Themes _themes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;

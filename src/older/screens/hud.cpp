@@ -23,7 +23,7 @@ void HUDScreen::Begin(Level& level) {
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
   int number = level.Number();
-  titleText->SetText(played        ? played->Entry().name
+  titleText->SetText(played        ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
                      : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
                                    : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
@@ -51,10 +51,16 @@ void HUDScreen::Begin(Level& level) {
 
 void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
+  _hidden.clear();
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*notice, &*pointer})
+                                                 &*collection, &*rows, &*help, &*notice, &*pointer}) {
+    if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
+  }
   gems->ShowImmediatelySafe();
+}
+void HUDScreen::ShowAgain() {
+  for (auto& view : std::exchange(_hidden, {})) view->ShowImmediatelySafe();
 }
 
 void HUDScreen::ShowLevels(const Level& level) {

@@ -33,7 +33,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   int index = looks.IndexInTheme(level) + looks.IsFirst(level), count = looks.CountInTheme(level) + looks.IsFirst(level);
   float from = count > 0 ? static_cast<float>(std::max(0, index)) / static_cast<float>(count) : 0;
   float to = count > 0 ? std::min(1.f, static_cast<float>(index + 1) / static_cast<float>(count)) : 1;
-  title->SetText("Level complete!");
+  title->SetText(OmbKitWrapper::GetLocalizedString("level_complete"));
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   Show();
@@ -72,7 +72,7 @@ void RowOffer::OnInit() {
 
 Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
   static const std::string placement = "ad_rewarded_startchallenge";
-  name->SetText(row.name);
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText(std::to_string(row.reward));
   icon->sprite = row.icon;
   Show();
@@ -100,7 +100,7 @@ void RowWon::OnInit() {
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   constexpr const char* source = "challenge_complete_reward";
   Pay(row.reward, source);  // whatever becomes of the rest
-  name->SetText(row.name);
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText("+" + std::to_string(row.reward));
   Show();
   roulette->Show();
@@ -142,7 +142,7 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     cell.button->Object().SetActive(isListed);
     if (!isListed) continue;
     auto& row = rows.all[i];
-    cell.name->SetText(row.Entry().name);
+    cell.name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
     cell.icon->sprite = row.Entry().icon;
     cell.locked->SetActive(!row.IsUnlocked());
     cell.complete->SetActive(row.IsComplete());
