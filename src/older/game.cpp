@@ -73,7 +73,6 @@ void Game::OnInit() {
 /// The level before is gone when the next one is built, so nothing of it can reach that.
 Task<> Game::Run(AsyncTokenEXT t) {
   cover->Init();
-  cover->ShowImmediately();
   for (;;) {
     Gems().Load();
     Keys().Load();
@@ -89,14 +88,14 @@ Task<> Game::Run(AsyncTokenEXT t) {
     next.Init();
     SharedData::IsFirstLoop = false;
     co_await NextFrame(t);
-    cover->Hide();
+    cover->Open();
     _playing.emplace(t);
     try {
       co_await next.Play(_playing->Token());
     } catch (const Engine::Cancelled&) {
       if (t.IsCancelled()) throw;
     }
-    co_await cover->Show().WaitForEnd(t);
+    co_await cover->Close(_rows->Current() != nullptr, t);
     _level = {};
     next.Object().Destroy();
     co_await NextFrame(t);

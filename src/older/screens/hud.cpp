@@ -14,7 +14,10 @@ void HUDScreen::OnInit() {
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
                                                  &*collection, &*rows, &*help, &*news, &*notice, &*pointer})
     view->Init();
-  Gems().Changed.Subscribe(Token(), [this](int, int count) { gems->SetupStart(count); });
+  // Without what is still flying to it.
+  Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
+    if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
+  });
   Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
 }
 
@@ -28,7 +31,7 @@ void HUDScreen::Begin(Level& level) {
                                    : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
   title->ShowImmediatelySafe();
-  gems->SetupMax(-1).SetupStartImmediately(Gems().Get());
+  gems->SetupMax(-1).SetupStartImmediately(Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
 
   if (played) {
