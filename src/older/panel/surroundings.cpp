@@ -1,3 +1,4 @@
+#include "engine/render/render_world.h"
 #include "engine/render/renderer.h"
 #include "older/data/options.h"
 #include "older/game.h"
@@ -66,6 +67,9 @@ static const Debug::Rows rows("Looks", [](Debug::Page& page) {
   add("Folded paper below the board", onPaper);
   add("Ground without a pattern", plainGround);
   add("Show where pins are touched", touches);
+  page.Switch(
+      "Rougher edges", [] { return Engine::RenderWorld::Get().samples == 2; },
+      [](bool are) { Engine::RenderWorld::Get().samples = are ? 2 : 4; });
 });
 
 }  // namespace Vadirivu::Older
