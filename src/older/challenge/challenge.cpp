@@ -2,6 +2,7 @@
 
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
+#include "older/challenge/sway.h"
 #include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
@@ -39,12 +40,7 @@ class Ending {
 }  // namespace
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
-  std::map<int, int> spans;
-  for (int i = 0; auto& thing : catalogue->things) {
-    if (thing.span > 0) spans[i] = thing.span;
-    ++i;
-  }
-  _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels), std::move(spans));
+  _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
   outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
@@ -72,8 +68,10 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _stage->stack->SetRubberCount(_progress->Carried());
   _stage->stack->Show();
   co_await _stage->Look(Stage::View::Item, visit.Token());
+  _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
   screen->PopupExplodeItText();
+  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;  // not over that text
   Count(visit.Token()).Forget();
 
   for (;;) {
@@ -111,6 +109,8 @@ void Challenge::Exit() {
 Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
+  item.landing = HapticType::HeavyImpact;
+  item.Object().Add<Sway>();
   return item;
 }
 
@@ -200,7 +200,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
-    screen->Announcers->ShowInSpawnPoint();
+    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom) screen->Announcers->ShowInSpawnPoint();
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
@@ -286,16 +286,17 @@ Task<bool> Challenge::Offer(CancellationToken token) {
 /// It has burst and is saved before anybody sees it.
 Task<> Challenge::Crush(CancellationToken token) {
   _progress->Burst();
+  HasBurst.Raise();
   Sound::PlaySound(SoundType::LevelCompleteRise);
   Thing().Strain(0.55f);
   co_await Delay(0.55f, token);
   Sound::PlaySound(SoundType::RedadeWin);
-  Haptics::Play(HapticType::Success);
+  Haptics::Play(HapticType::Failure);  // as rough as the bang
   CameraRig().shake->Play();
   Thing().Crush();
   if (_crowd) _crowd->Burst();
   _stage->blast->Play();
-  _stage->stack->ThrowRubbersUp(1);
+  if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
   co_await _stage->PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();

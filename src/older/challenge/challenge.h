@@ -21,6 +21,9 @@ class Challenge final : public Engine::Component {
   const ItemCatalogue& Catalogue() const { return *catalogue; }
   RubberChallenge::Item& CreateItem(int index, SceneObject& parent) const;
 
+  /// It is saved, and still to be seen.
+  Signal<> HasBurst;
+
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
@@ -52,6 +55,7 @@ class Challenge final : public Engine::Component {
   Ref<Stage> _stage;   // that of this visit
   Ref<Crowd> _crowd;  // none on the plain one
   bool _sweeps = false;
+  double _praisesFrom = 0;
 };
 
 }  // namespace Vadirivu::Older

@@ -74,7 +74,7 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
         isOpen = false;
     }
   }
-  if (taken >= 0) progress.Choose(taken);
+  if (taken >= 0) progress.Buy(taken);
   open.Cancel();
   film->StopCheckAds();
   moreGems->StopCheckAds();
