@@ -67,6 +67,9 @@ scene older/game.json
 until pins 11 10
 wait 2.5  # behind the game's name
 shot board-again.png
+debug TestGroupOfTheOlderGame A  # which opens the game anew
+until pins 16 10
+wait 2
 solve
 until olderLevel 6 0
 kill

@@ -44,11 +44,41 @@ void Challenge::Init(std::vector<int> bandsOfLevels) {
   outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
+  stage->snapsFrom = crowdStage->snapsFrom = 0.35f;
 }
 
 void Challenge::BeginLevel(int number, bool isWide) {
   _sweeps = isWide && !Options::Crowd.Get();
   _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
+}
+
+/// The table fills the picture of the board, so the camera needn't move for the thing.
+RubberChallenge::Stack& Challenge::ShowDish(int collected) {
+  auto& eye = *CameraRig().main->EngineCamera();
+  auto on = [&eye](float x, float y) {
+    auto ray = eye.ViewportRay({x, y});
+    float distance = 0;
+    ray.Meets(Vector3(0), {-1, 0, 0}, distance);
+    return ray.At(distance);
+  };
+  float half = (on(0.5f, 1).y - on(0.5f, 0).y) / 2;
+  stage->UpdateScaleAndPosition({on(0.5f, 0.5f), {0, half, half * Sprocklet::Camera::PlayedAspect()}});
+  auto& table = stage->Object().transform;
+  constexpr float surface = 0.4f;  // of the board, where the dish stands
+  table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
+  stage->Activate();
+  auto& dish = *stage->stack;
+  dish.HideImmediately();
+  dish.Activate();
+  dish.Root().SetLocalScale(0.5f);
+  dish.SetRubberCount(_progress->Carried() + collected);
+  dish.FollowCamera(true);
+  Engine::LocalMoveTo(dish.Root(), {-0.1f, -3.8f, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
+  return dish;
+}
+void Challenge::HideDish() {
+  stage->Reset();
+  stage->ResetScaleAndPosition();
 }
 
 Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
@@ -61,12 +91,14 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   });
   screen->Show();
   Sound::PlaySound(SoundType::RedadeShow);
+  bool hasDish = _stage->stack->IsActive() && !_progress->IsOpen();
+  if (_stage->stack->IsActive()) co_await PresentDish(visit.Token());
   if (_progress->IsOpen()) co_await Choose(visit.Token());
   co_await ShowThing(level, visit.Token());
-  _stage->stack->HideImmediately();
+  if (!hasDish) _stage->stack->HideImmediately();
   _stage->stack->Activate();
   _stage->stack->SetRubberCount(_progress->Carried());
-  _stage->stack->Show();
+  if (!hasDish) _stage->stack->Show();
   co_await _stage->Look(Stage::View::Item, visit.Token());
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
@@ -91,10 +123,32 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
-  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+  if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
+/// With a hop to the middle, and a bang.
+Task<> Challenge::PresentDish(CancellationToken token) {
+  auto& dish = *_stage->stack;
+  dish.FollowCamera(false);
+  Sound::PlaySound(SoundType::StackJump);
+  constexpr float seconds = 0.4f;
+  Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
+  auto hop = Engine::Sequence::New();
+  hop.Append(Engine::LocalMoveTo(dish.Root(), (from + to) / 2.f - Vector3(2, 0, 0), 0.7f * seconds).SetEase(Engine::Ease::InSine));
+  hop.Join(Engine::ScaleTo(dish.Root(), 1, 0.7f * seconds));
+  hop.Append(Engine::LocalMoveTo(dish.Root(), to, 0.3f * seconds).SetEase(Engine::Ease::Linear));
+  co_await hop.WaitForEnd(token);
+  dish.Poof();
+  dish.Bounce();
+  dish.ThrowRubbersUp(0.7f);
+  Haptics::Play(HapticType::MediumImpact);
+  co_await Delay(0.7f, token);
+  if (_progress->IsOpen()) co_return co_await dish.Hide().WaitForEnd(token);
+  dish.Show();
+  co_await Delay(0.3f, token);
+}
+
 void Challenge::Exit() {
   phase = "none";
   screen->RubberCounter->HideImmediatelySafe();
@@ -155,12 +209,12 @@ Task<> Challenge::Choose(CancellationToken token) {
   selector.PositionChanged.Subscribe(choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
     if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
   });
-  for (;;) {
+  for (bool isAgain = false;;) {
     int clicked =
         co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
                                              scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
     if (clicked == 4) {
-      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, choosing.Token()))
+      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, std::exchange(isAgain, true), choosing.Token()))
         continue;
       phase = "come";
       co_return;

@@ -21,6 +21,11 @@ class Challenge final : public Engine::Component {
   const ItemCatalogue& Catalogue() const { return *catalogue; }
   RubberChallenge::Item& CreateItem(int index, SceneObject& parent) const;
 
+  // While a level is played, his bands lie below the board.
+
+  RubberChallenge::Stack& ShowDish(int collected);
+  void HideDish();
+
   /// It is saved, and still to be seen.
   Signal<> HasBurst;
 
@@ -33,6 +38,7 @@ class Challenge final : public Engine::Component {
   using Stage = RubberChallenge::Gameplay;
   RubberChallenge::Item& Thing() const { return _stage->GetItem(); }
   void Enter();
+  Task<> PresentDish(CancellationToken token);
   void Exit();
   Task<> Choose(CancellationToken token);
   Task<> ShowThing(int level, CancellationToken token);
