@@ -6,6 +6,7 @@
 #include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
+#include "older/music.h"
 #include "older/screens/thing_shop.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
@@ -123,10 +124,12 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
+  ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
   if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
+
 /// With a hop to the middle, and a bang.
 Task<> Challenge::PresentDish(CancellationToken token) {
   auto& dish = *_stage->stack;
@@ -151,6 +154,7 @@ Task<> Challenge::PresentDish(CancellationToken token) {
 
 void Challenge::Exit() {
   phase = "none";
+  ChangeMusic(Music::Board);
   screen->RubberCounter->HideImmediatelySafe();
   screen->Hide();
   scroll->HideImmediatelySafe();
