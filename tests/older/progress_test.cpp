@@ -8,6 +8,7 @@
 #include "older/data/rows.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "services/progress/purse.h"
 
 namespace Vadirivu::Older {
 
@@ -24,6 +25,21 @@ struct OlderTest : testing::Test {
   ~OlderTest() override { SharedData::Reset(); }
   Engine::Scene scene;
 };
+
+TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
+  Purse::Set(Currency::Gems, 500);
+  Gems().Set(320);
+  {
+    Purse::Instead older(
+        Currency::Gems, [] { return Gems().Get(); }, [](int count) { Gems().Set(count), Gems().Write(); });
+    EXPECT_FALSE(Purse::Pay(Currency::Gems, 400));
+    EXPECT_TRUE(Purse::Pay(Currency::Gems, 300));
+    EXPECT_EQ(Purse::Get(Currency::Gems), 20);
+  }
+  EXPECT_EQ(Purse::Get(Currency::Gems), 500);
+  Gems().Load();
+  EXPECT_EQ(Gems().Get(), 20);
+}
 
 TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
   Themes themes;

@@ -5,6 +5,7 @@
 #include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
+#include "older/music.h"
 #include "older/screens/thing_shop.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
@@ -109,13 +110,19 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
+<<<<<<< HEAD
   auto& board = CameraRig().bounds->bounds;
   _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
+=======
+  ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
+  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+>>>>>>> main
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 void Challenge::Exit() {
   phase = "none";
+  ChangeMusic(Music::Board);
   screen->RubberCounter->HideImmediatelySafe();
   screen->Hide();
   scroll->HideImmediatelySafe();

@@ -1,5 +1,7 @@
 #include "older/level/level.h"
 
+#include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
@@ -19,6 +21,7 @@
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
+#include "ui/hud/game_hud.h"
 
 namespace Vadirivu::Older {
 
@@ -169,7 +172,25 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   guided.Cancel();
   if (result != LoopResult::Success) co_return false;
   co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
-  co_return true;
+  co_return !co_await IsBegunAnew(token);
+}
+
+/// No band has taken the key: for a moment he may try again. Any other touch goes on.
+Task<bool> Level::IsBegunAnew(CancellationToken token) const {
+  constexpr double patience = 3;
+  bool isKeyLeft = std::ranges::any_of(
+      Board().collectables, [](auto& thing) { return thing->Type() == CollectableType::Key && !thing->IsCollected(); });
+  if (!isKeyLeft) co_return false;
+  Ref<ButtonView> button = UIMain::Get().GetWindow<HUDScreen>().restart;
+  button->Show();
+  double latest = Engine::FrameLoop::Get().Now() + patience;
+  co_return co_await AsyncWaitForClickUnless(
+      *button,
+      [latest] {
+        return Engine::FrameLoop::Get().Now() > latest ||
+               std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) { return !Engine::IsOverUi(touch.position); });
+      },
+      token);
 }
 
 /// What lies there for the first time, and a question.

@@ -35,7 +35,7 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
   for (int i = 0; i < 3; ++i) {
     auto& thing = items.At(pools[i]->First());
     cards[i]->icon->sprite = thing.icon;
-    cards[i]->name->SetText(thing.name);
+    cards[i]->name->SetText(OmbKitWrapper::GetLocalizedString(thing.name));
   }
   _commonPrice = CommonPrice(Gems().Get());
   _rarePrice = RarePrice(Gems().Get());
