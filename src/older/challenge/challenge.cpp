@@ -110,13 +110,9 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
 void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
-<<<<<<< HEAD
+  ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
   auto& board = CameraRig().bounds->bounds;
   _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
-=======
-  ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
-  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
->>>>>>> main
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
