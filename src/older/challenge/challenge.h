@@ -29,6 +29,11 @@ class Challenge final : public Engine::Component {
   /// It is saved, and still to be seen.
   Signal<> HasBurst;
 
+  /// Before a level: a crowd takes its place below the board, if there is to be one, and the player sees all of it.
+  void Gather(const Engine::Bounds& board, int level, bool isInRow);
+  /// Ends when the camera is at the board.
+  Task<> Invite(CancellationToken token);
+
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
@@ -41,7 +46,7 @@ class Challenge final : public Engine::Component {
   Task<> PresentDish(CancellationToken token);
   void Exit();
   Task<> Choose(CancellationToken token);
-  Task<> ShowThing(int level, CancellationToken token);
+  Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
   bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
   Task<> Count(CancellationToken token);
@@ -60,6 +65,7 @@ class Challenge final : public Engine::Component {
   std::unique_ptr<ChallengeProgress> _progress;
   Ref<Stage> _stage;   // that of this visit
   Ref<Crowd> _crowd;  // none on the plain one
+  Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
   bool _sweeps = false;
   double _praisesFrom = 0;
 };
