@@ -140,6 +140,7 @@ void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
+  if (_crowd && stage->IsActive()) HideDish();
   auto& board = CameraRig().bounds->bounds;
   if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
