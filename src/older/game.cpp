@@ -4,6 +4,12 @@
 #include "older/challenge/challenge.h"
 #include "older/data/rows.h"
 #include "older/level/level.h"
+#include "older/music.h"
+#include "older/screens/hud.h"
+#include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
 
 namespace Vadirivu::Older {
 
@@ -27,15 +33,38 @@ Older::Challenge& Game::Challenge() const {
 Task<> Game::OpenShop(CancellationToken token) {
   shop->Init();
   token.OnCancel([loop = shop] { loop->Cancel(); });
+  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  hud.ShowOnlyGems();
   co_await shop->AsyncRun();
+  hud.ShowAgain();
+}
+
+/// As the player has them in today's game, which has the switches.
+static void SetUpSounds() {
+  auto& offered = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::SettingsConfig>();
+  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  Sound::MusicMute = offered.Music != 1 || !saver.Deserialize(SaverKeys::MusicState, true);
+  Sound::Mute = offered.Sound != 1 || !saver.Deserialize(SaverKeys::SoundState, true);
+  Haptics::isOn = saver.Deserialize(SaverKeys::VibrationState, true);
+  StartMusic(Music::Board);
+}
+
+static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Counter& counter) {
+  purse.emplace(
+      currency, [&counter] { return counter.Get(); }, [&counter](int count) { counter.Set(count), counter.Write(); });
 }
 
 void Game::OnInit() {
   Instance() = *this;
+  Gems().Load();
+  Keys().Load();
+  Replace(_gems, Currency::Gems, Gems());
+  Replace(_keys, Currency::Keys, Keys());
   _themes = *themes;
   _themes.Init();
   _rows = std::make_unique<Older::Rows>(*levels);
   TestsConfig::Init();
+  SetUpSounds();
   std::vector<int> bands;
   for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
   challenge->Init(std::move(bands));
@@ -44,7 +73,6 @@ void Game::OnInit() {
 /// The level before is gone when the next one is built, so nothing of it can reach that.
 Task<> Game::Run(AsyncTokenEXT t) {
   cover->Init();
-  cover->ShowImmediately();
   for (;;) {
     Gems().Load();
     Keys().Load();
@@ -60,14 +88,14 @@ Task<> Game::Run(AsyncTokenEXT t) {
     next.Init();
     SharedData::IsFirstLoop = false;
     co_await NextFrame(t);
-    cover->Hide();
+    cover->Open();
     _playing.emplace(t);
     try {
       co_await next.Play(_playing->Token());
     } catch (const Engine::Cancelled&) {
       if (t.IsCancelled()) throw;
     }
-    co_await cover->Show().WaitForEnd(t);
+    co_await cover->Close(_rows->Current() != nullptr, t);
     _level = {};
     next.Object().Destroy();
     co_await NextFrame(t);

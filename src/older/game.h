@@ -4,8 +4,9 @@
 #include "older/data/levels.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "older/fade.h"
+#include "services/progress/purse.h"
 #include "shell/main_loop.h"
-#include "ui/views/ui_main.h"
 
 // The older game: levels in a fixed order, and a thing that their bands burst. It is a scene of its own, so today's game is
 // gone as long as it lasts.
@@ -30,6 +31,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   const Themes& Looks() const { return _themes; }
   const Older::Spawns& SpawnTables() const { return *spawns; }
   Older::Rows& Rows() { return *_rows; }
+  Fade& Cover() { return *cover; }
 
   /// The current one; the missing one between two.
   Older::Level& Level() const;
@@ -55,8 +57,9 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Template<Older::Level> level, rowLevel;
   Ref<Older::Challenge> challenge;
   Ref<IAsyncLoopProcessor<>> shop;
-  Ref<View> cover;  // over all while levels change
+  Ref<Fade> cover;
 
+  std::optional<Purse::Instead> _gems, _keys;  // today's screens count and take the older ones
   Themes _themes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;

@@ -3,6 +3,7 @@
 #include "engine/platform/application.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer.h"
+#include "older/music.h"
 #include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 
@@ -22,6 +23,7 @@ class Kitchen final : public Engine::Component {
     Engine::EachFrame(Phase::LateUpdate, Token(), [this] { Glide(); });
     back->Init();
     back->ShowImmediately();
+    StartMusic(Music::Crowd);
     Leave(Token()).Forget();
   }
 

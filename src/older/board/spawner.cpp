@@ -9,13 +9,15 @@ namespace Vadirivu::Older {
 using VodavaVozazu::CollectableType;
 
 /// A chance of 0 never comes true, and 1 always does.
-static bool IsLucky(float chance) {
-  return chance > 0 && Random::Get().Float() <= chance;
+static bool IsLucky(float chance, Random& random = Random::Get()) {
+  return chance > 0 && random.Float() <= chance;
 }
 
-/// What there is to find in this level, or None.
+/// What there is to find in this level, or None. Who begins it anew, finds the same.
 static CollectableType ChooseItem(const Spawns& spawns, int level) {
-  if (level < 10 || !IsLucky(spawns.ItemChance(level))) return CollectableType::None;
+  Random luck;
+  luck.Seed(static_cast<std::uint32_t>(level));
+  if (level < 10 || !IsLucky(spawns.ItemChance(level), luck)) return CollectableType::None;
   if (spawns.KindAt(level) == SpawnedKind::Collectable)
     return Collection::Get().FindMissing() ? CollectableType::Jigsaw : CollectableType::None;
   bool isTaken = SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");

@@ -18,8 +18,11 @@ bool Counter::Pay(int price) {
   Set(_count - price);
   return true;
 }
-void Counter::Save() const {
+void Counter::Write() const {
   Preferences::Get().Set(_key, _count);
+}
+void Counter::Save() const {
+  Write();
   Preferences::Get().Save();
 }
 

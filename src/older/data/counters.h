@@ -19,6 +19,8 @@ class Counter {
   void Set(int count);
   void Add(int count) { Set(_count + count); }
   bool Pay(int price);
+  /// The next save of anything keeps it.
+  void Write() const;
   void Save() const;
 
  private:

@@ -6,7 +6,7 @@
 namespace Vadirivu::Older {
 
 struct Thing {
-  std::string name;
+  std::string name;  // a text
   Engine::Sprite icon;
   int span = 0;  // it takes the bands of so many levels; 0: of more with each burst
   FIELDS(name, icon, span)

@@ -21,11 +21,12 @@ struct LevelEntry {
 
 /// Some majong levels one after the other, offered when the player comes to level `unlock`.
 struct RowEntry {
-  std::string name;
+  std::string name;  // in saves
   int unlock = 0, reward = 0;
   Engine::Sprite icon;
   std::vector<LevelEntry> levels;
-  FIELDS(name, unlock, reward, icon, levels)
+  std::string title;  // a text
+  FIELDS(name, title, unlock, reward, icon, levels)
 };
 
 struct LevelList {

@@ -17,6 +17,7 @@ namespace Options {
 inline constexpr Option Crowd("CROWD_CHALLENGE");
 inline constexpr Option NoChallenge("SKIP_RUBBER_CHALLENGE");
 inline constexpr Option Cracks("RUBBER_FISSURES");
+inline constexpr Option FreeGrips("FREE_GRIPS");
 }  // namespace Options
 
 }  // namespace Vadirivu::Older

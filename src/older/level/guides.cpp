@@ -10,6 +10,7 @@
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "shell/played_level.h"
+#include "ui/hud/game_hud.h"
 #include "stage/camera/camera.h"
 #include "ui/widgets/tutorial_hands.h"
 
@@ -96,7 +97,7 @@ Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
 }
 
-/// The last one that got caught goes home first.
+/// The last one that got caught goes home first, and its band trembles.
 Task<> OfferUndo(Ref<Level> level, CancellationToken token) {
   StuckPoints stuck;
   Ref<ButtonView> button = Hud().undo;
@@ -107,12 +108,28 @@ Task<> OfferUndo(Ref<Level> level, CancellationToken token) {
     co_await NextFrame(token, Phase::PostLateUpdate);
     stuck.Refresh(level->Board(), 0);
     if (stuck.empty() == button->IsVisible()) stuck.empty() ? button->Hide() : button->Show();
-    if (std::exchange(isWished, false) && !stuck.empty())
-      ReturnToPin(level->Board(), LevelExtensions::FindPoint(level->Board(), stuck.back().pointId));
+    if (!std::exchange(isWished, false) || stuck.empty()) continue;
+    auto& point = LevelExtensions::FindPoint(level->Board(), stuck.back().pointId);
+    if (ReturnToPin(level->Board(), point))
+      LevelExtensions::FindRubber(level->Board(), point).animator->vibration->Play({}, 1, 4);
   }
 }
 
-/// For a film, a band that can go pulses until the player lets any go.
+/// Any band was let go, or drawn home.
+Task<> WaitForMove(Ref<Level> level, CancellationToken token) {
+  CancellationSource listening(token);
+  bool hasMoved = false;
+  for (auto& band : level->Board().rubbers)
+    for (auto& point : band->path->Points()) {
+      point->Collapsed.Subscribe(listening.Token(), [&hasMoved] { hasMoved = true; });
+      point->FlagsChanged.Subscribe(listening.Token(), [&hasMoved](Flags flags) {
+        hasMoved |= (static_cast<int>(flags) & static_cast<int>(Flags::Busy)) != 0;
+      });
+    }
+  co_await WaitUntil([&hasMoved] { return hasMoved; }, token);
+}
+
+/// For a film, a band that can go pulses until the player does anything.
 Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   Ref<AdsButton> button = Hud().help;
   const std::string placement = "ad_rewarded_hint";
@@ -122,7 +139,10 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   for (;;) {
     co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
     button->Show();
-    co_await button->AsyncWaitForClick(token);
+    if (!co_await AsyncWaitForClickUnless(*button, [=] { return !Hints::CanHint(level->Board()); }, token)) {
+      button->Hide();
+      continue;
+    }
     if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, token)) continue;
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
     camera.bounds->zoom = 0;
@@ -130,18 +150,23 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
     Ref<Rubber::IProcessor> band = Hints::FindAnyRubber(level->Board());
     band->animator->goodAttention->Play();
     button->Hide();
-    int pins = band->path->GetActivePointsCount();
-    co_await WaitUntil([=] { return band->path->GetActivePointsCount() != pins || !Hints::CanHint(*band); }, token);
+    co_await WaitForMove(level, token);
     band->animator->goodAttention->Stop();
   }
 }
 
-/// A move that gained nothing: the way to begin anew.
+/// A move that gained nothing, as the band got caught or others lie on it: the way to begin anew.
 Task<> OfferRestart(Ref<Level> level, CancellationToken token) {
   static const ID play("PlayLevel");
   Ref<ButtonView> button = Hud().restart;
-  co_await WaitUntil([=] { return LevelExtensions::AnyFail(level->Board()); }, token);
-  level->Wasted.Raise();
+  bool isWasted = false;
+  {
+    CancellationSource moves(token);
+    for (auto& band : level->Board().rubbers)
+      for (auto& point : band->path->Points())
+        point->Collapsed.Subscribe(moves.Token(), [&isWasted, &point = *point] { isWasted |= point.Has(Flags::PathCovered); });
+    co_await WaitUntil([&] { return isWasted || LevelExtensions::AnyFail(level->Board()); }, token);
+  }
   button->Show();
   co_await button->AsyncWaitForClick(token);
   (*level->loops.Find(play))->Fail();
@@ -173,8 +198,26 @@ Task<> PointToRest(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// Buttons that lead away go with the first move.
+/// Holes blink until the first move, on the first board that has some.
+Task<> ShowDanger(Ref<Level> level, CancellationToken token) {
+  constexpr const char* key = "BLACKHOLE_TUTORIAL_PREFS_KEY";
+  auto& stored = Engine::Preferences::Get();
+  if (stored.Int(key) > 0) co_return;
+  CancellationSource shown(token);
+  for (auto& zone : level->Board().zones) {
+    if (zone->Type() != ZoneType::BlackHole) continue;
+    stored.Set(key, 1);
+    zone->animator->tutorialAttention->Play(Vector3(0));
+    shown.Token().OnCancel([zone] { zone->animator->tutorialAttention->Stop(); });
+  }
+  stored.Save();
+  co_await WaitUntil(HasMoved, token);
+}
+
+/// Buttons that lead away go with the first move. The sticks of the levels also go when he zooms.
 Task<> ClearSides(CancellationToken token) {
+  co_await WaitUntil([] { return HasMoved() || Engine::Input::Get().Touches().size() > 1; }, token);
+  if (!HasMoved()) Hud().levels->Hide();
   co_await WaitUntil(HasMoved, token);
   Hud().HideSideButtons();
 }
@@ -185,9 +228,10 @@ void StartGuides(Level& level, CancellationToken token) {
   ClearSides(token).Forget();
   ServeSideButtons(level, token).Forget();
   if (level.Is(LevelFlags::Big) || level.Is(LevelFlags::Long)) PointToRest(level, token).Forget();
+  ShowDanger(level, token).Forget();
+  if (level.Number() > 0) OfferRestart(level, token).Forget();
   if (level.IsInRow()) return;
   if (level.Number() == 0) ShowFirstTap(level, token).Forget();
-  if (level.Number() > 0) OfferRestart(level, token).Forget();
   if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
   if (TestsConfig::Is(TestType::B)) {
     OfferUndo(level, token).Forget();

@@ -1,5 +1,7 @@
 #include "older/level/level.h"
 
+#include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
@@ -19,6 +21,7 @@
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
+#include "ui/hud/game_hud.h"
 
 namespace Vadirivu::Older {
 
@@ -68,6 +71,7 @@ void Level::Build() {
   environment.background->cameraFollower->Play();
   environment.background->Refresh();
   looks->Begin(*gameplay->level);
+  game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
 /// Bands that were gone already are carried, and what was taken doesn't lie there again.
@@ -92,6 +96,7 @@ Task<> Level::Play(CancellationToken token) {
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
+    co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
@@ -104,7 +109,10 @@ Task<> Level::Play(CancellationToken token) {
   if (Options::NoChallenge.Get()) co_return Book();
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
   hud.ShowOnlyGems();
+  CancellationSource visit(token);
+  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
+  visit.Cancel();
   Book();
   if (outcome == Challenge::Outcome::Burst) co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
@@ -167,7 +175,25 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   guided.Cancel();
   if (result != LoopResult::Success) co_return false;
   co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
-  co_return true;
+  co_return !co_await IsBegunAnew(token);
+}
+
+/// No band has taken the key: for a moment he may try again. Any other touch goes on.
+Task<bool> Level::IsBegunAnew(CancellationToken token) const {
+  constexpr double patience = 3;
+  bool isKeyLeft = std::ranges::any_of(
+      Board().collectables, [](auto& thing) { return thing->Type() == CollectableType::Key && !thing->IsCollected(); });
+  if (!isKeyLeft) co_return false;
+  Ref<ButtonView> button = UIMain::Get().GetWindow<HUDScreen>().restart;
+  button->Show();
+  double latest = Engine::FrameLoop::Get().Now() + patience;
+  co_return co_await AsyncWaitForClickUnless(
+      *button,
+      [latest] {
+        return Engine::FrameLoop::Get().Now() > latest ||
+               std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) { return !Engine::IsOverUi(touch.position); });
+      },
+      token);
 }
 
 /// What lies there for the first time, and a question.

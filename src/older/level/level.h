@@ -17,12 +17,11 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   Task<> Play(CancellationToken token);
 
   int Number() const { return _number; }
+  /// Bands that are gone from the board.
+  int Collected() const { return _collected; }
   bool IsInRow() const { return _isInRow; }
   bool Is(LevelFlags flag) const { return Sprackle::Has(_record.Flags, flag); }
   const VodavaVozazu::Level::IProcessor& Board() const { return *gameplay->level; }
-
-  /// A band got caught; nothing was gained by a move.
-  Signal<> Wasted;
 
   Ref<Older::Looks> looks;
   FIELDS(loops, gameplay, looks)
@@ -31,6 +30,7 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   void OnInit() override;
   void Build();
   Task<bool> PlayBoard(CancellationToken token);
+  Task<bool> IsBegunAnew(CancellationToken token) const;
   Task<> PlayInRow(CancellationToken token);
   Task<> Greet(CancellationToken token);
   void HideBoard();

@@ -14,7 +14,10 @@ void HUDScreen::OnInit() {
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
                                                  &*collection, &*rows, &*help, &*news, &*notice, &*pointer})
     view->Init();
-  Gems().Changed.Subscribe(Token(), [this](int, int count) { gems->SetupStart(count); });
+  // Without what is still flying to it.
+  Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
+    if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
+  });
   Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
 }
 
@@ -23,12 +26,12 @@ void HUDScreen::Begin(Level& level) {
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
   int number = level.Number();
-  titleText->SetText(played        ? played->Entry().name
+  titleText->SetText(played        ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
                      : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
                                    : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
   title->ShowImmediatelySafe();
-  gems->SetupMax(-1).SetupStartImmediately(Gems().Get());
+  gems->SetupMax(-1).SetupStartImmediately(Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
 
   if (played) {
@@ -51,10 +54,16 @@ void HUDScreen::Begin(Level& level) {
 
 void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
+  _hidden.clear();
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*notice, &*pointer})
+                                                 &*collection, &*rows, &*help, &*notice, &*pointer}) {
+    if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
+  }
   gems->ShowImmediatelySafe();
+}
+void HUDScreen::ShowAgain() {
+  for (auto& view : std::exchange(_hidden, {})) view->ShowImmediatelySafe();
 }
 
 void HUDScreen::ShowLevels(const Level& level) {

@@ -23,6 +23,8 @@ class HUDScreen final : public ScreenView {
   /// Buttons that lead away from the board are there until the first move.
   void Begin(Level& level);
   void ShowOnlyGems();
+  /// What `ShowOnlyGems` has hidden.
+  void ShowAgain();
   void HideSideButtons();
   void ShowSideButtons();
   /// What the player carries, with what he got in this level, and what there can be.
@@ -39,6 +41,7 @@ class HUDScreen final : public ScreenView {
 
   Ref<Engine::Label> titleText;
   Ref<Level> _level;
+  std::vector<Ref<View>> _hidden;
   int _carried = 0;
 };
 

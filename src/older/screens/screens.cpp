@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "older/data/counters.h"
 #include "older/game.h"
+#include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
@@ -15,6 +16,12 @@ static void Pay(int gems, const char* source) {
   Gems().Save();
 }
 
+/// To the counter: ten, however many were paid.
+static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken token) {
+  Helpers::RewardsHelper::GemsHelper flight(transporter, "");
+  return flight.AsyncAnimateGemsAddition(gems, 10, 0.1f, std::move(token));
+}
+
 // The way to the next theme
 
 void FinishScreen::OnInit() {
@@ -22,6 +29,7 @@ void FinishScreen::OnInit() {
   filler->Init();
   getMore->Init();
   next->Init();
+  transporter->Init();
 }
 
 Task<> FinishScreen::Play(int level, CancellationToken token) {
@@ -33,11 +41,11 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   int index = looks.IndexInTheme(level) + looks.IsFirst(level), count = looks.CountInTheme(level) + looks.IsFirst(level);
   float from = count > 0 ? static_cast<float>(std::max(0, index)) / static_cast<float>(count) : 0;
   float to = count > 0 ? std::min(1.f, static_cast<float>(index + 1) / static_cast<float>(count)) : 1;
-  title->SetText("Level complete!");
+  title->SetText(OmbKitWrapper::GetLocalizedString("level_complete"));
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   Show();
-  filler->Show();
+  filler->ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
   getMore->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
   getMore->Show();
@@ -53,12 +61,15 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
     if (!co_await OmbKitWrapper::AsyncShowRewarded(film, token)) continue;
     Pay(more, "complete_level_reward");
+    auto flight = Fly(*transporter, more, token);
     reward->SetText("+" + std::to_string(gems + more));
     getMore->Hide();
+    co_await std::move(flight);
   }
   getMore->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  for (View* view : std::initializer_list<View*>{&*getMore, &*next, &*filler}) view->Hide();
-  co_await Hide().WaitForEnd(token);
+  getMore->Hide();
+  next->Hide();
+  Game::Get().Cover().Keep(*this);
 }
 
 // Rows of majong levels
@@ -72,7 +83,7 @@ void RowOffer::OnInit() {
 
 Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
   static const std::string placement = "ad_rewarded_startchallenge";
-  name->SetText(row.name);
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText(std::to_string(row.reward));
   icon->sprite = row.icon;
   Show();
@@ -95,15 +106,17 @@ void RowWon::OnInit() {
   roulette->Init();
   get->Init();
   cancel->Init();
+  transporter->Init();
 }
 
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   constexpr const char* source = "challenge_complete_reward";
   Pay(row.reward, source);  // whatever becomes of the rest
-  name->SetText(row.name);
+  std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, row.reward);
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText("+" + std::to_string(row.reward));
   Show();
-  roulette->Show();
+  roulette->ShowImmediatelySafe();
   roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
   roulette->Roll();
   get->Show();
@@ -121,11 +134,12 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   open.Cancel();
   if (multiplier > 1) Pay(row.reward * (multiplier - 1), source);
   reward->SetText("+" + std::to_string(row.reward * multiplier));
-  Sound::PlaySound(SoundType::UiGemCollect);
+  auto flight = Fly(*transporter, row.reward * multiplier, token);
+  unseen.reset();
+  for (View* view : std::initializer_list<View*>{&*get, &*cancel}) view->Hide();
+  co_await std::move(flight);
   Haptics::Play(HapticType::LightImpact);
-  co_await Delay(1, token);
-  for (View* view : std::initializer_list<View*>{&*get, &*cancel, &*roulette}) view->Hide();
-  co_await Hide().WaitForEnd(token);
+  Game::Get().Cover().Keep(*this);
 }
 
 void RowList::OnInit() {
@@ -142,7 +156,7 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     cell.button->Object().SetActive(isListed);
     if (!isListed) continue;
     auto& row = rows.all[i];
-    cell.name->SetText(row.Entry().name);
+    cell.name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
     cell.icon->sprite = row.Entry().icon;
     cell.locked->SetActive(!row.IsUnlocked());
     cell.complete->SetActive(row.IsComplete());

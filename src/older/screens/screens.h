@@ -3,6 +3,7 @@
 #include "older/data/rows.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
+#include "ui/widgets/counters.h"
 #include "ui/widgets/filler.h"
 #include "ui/widgets/roulette.h"
 
@@ -13,7 +14,7 @@ namespace Vadirivu::Older {
 class FinishScreen final : public ScreenView {
  public:
   Task<> Play(int level, CancellationToken token);
-  FIELDS_OF(ScreenView, title, filler, reward, getMore, next)
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter)
 
  protected:
   void OnInit() override;
@@ -23,6 +24,7 @@ class FinishScreen final : public ScreenView {
   Ref<Filler> filler;
   Ref<AdsButton> getMore;
   Ref<ButtonView> next;
+  Ref<GemsTransporter> transporter;
 };
 
 /// A row of majong levels is offered.
@@ -47,7 +49,7 @@ class RowWon final : public ScreenView {
  public:
   /// They are saved at once, whatever is still to be seen.
   Task<> Play(const RowEntry& row, CancellationToken token);
-  FIELDS_OF(ScreenView, name, reward, roulette, get, cancel)
+  FIELDS_OF(ScreenView, name, reward, roulette, get, cancel, transporter)
 
  protected:
   void OnInit() override;
@@ -56,6 +58,7 @@ class RowWon final : public ScreenView {
   Ref<Engine::Label> name, reward;
   Ref<Roulette> roulette;
   Ref<ButtonView> get, cancel;
+  Ref<GemsTransporter> transporter;
 };
 
 /// All rows: locked, open or done.

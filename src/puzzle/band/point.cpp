@@ -37,6 +37,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _radiusIndex = 1;
     _flags = Flags::None;
     coverIDs.clear();
+    hookID = -1;
   }
 
   int _id = -1;

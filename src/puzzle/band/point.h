@@ -45,6 +45,7 @@ class IProcessor : public IActivatableProcessor<> {
 
   Vector3 forward{0, 0, 1};   // toward the inside of the band
   std::vector<int> coverIDs;  // the bands above, when it is covered
+  int hookID = -1;            // the band that it hangs on, or hung on last
 
   Signal<Flags> FlagsChanged;
   Signal<const Vector3&> PositionChanged;

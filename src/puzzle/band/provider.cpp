@@ -34,6 +34,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   std::span<const int> LockIDs() const override { return _lockIDs; }
   void Lock(Point::IProcessor& point) override {
     int id = point.GetID();
+    point.hookID = GetID();
     if (std::ranges::find(_lockIDs, id) != _lockIDs.end()) return;
     _lockIDs.push_back(id);
     auto until = _watches.try_emplace(id, Token()).first->second.Token();
@@ -72,10 +73,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _watches.clear();
   }
 
-  /// A point holds the band only as long as it hangs there or is on its way.
+  /// A point holds the band only as long as it hangs there or is on its way, and never two at once.
   void Check(Point::IProcessor& point) {
     using Point::Flags;
-    if (!point.IsActive() || !(point.Has(Flags::Stuck) || point.Has(Flags::Animated))) Unlock(point);
+    bool isOnWay = point.Has(Flags::Stuck) || point.Has(Flags::Animated);
+    if (!point.IsActive() || !isOnWay || point.hookID != GetID()) Unlock(point);
   }
 
   std::vector<int> _lockIDs;  // in the order in which they came

@@ -21,6 +21,7 @@ constexpr Kind kinds[] = {{SaverKeys::SoftGems},
                           {SaverKeys::IdlerHammers},
                           {SaverKeys::IdlerDollars}};
 int flying[std::size(kinds)] = {};
+const Purse::Instead* instead[std::size(kinds)] = {};
 
 const Kind& KindOf(Currency currency) {
   return kinds[static_cast<std::size_t>(currency)];
@@ -28,24 +29,31 @@ const Kind& KindOf(Currency currency) {
 int& FlyingOf(Currency currency) {
   return flying[static_cast<std::size_t>(currency)];
 }
+const Purse::Instead*& InsteadOf(Currency currency) {
+  return instead[static_cast<std::size_t>(currency)];
+}
 Shared::Saver::IProcessor& Saver() {
   return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
 }
 
-/// Without a save. Returns the difference.
-int Write(Currency currency, std::int64_t amount) {
+}  // namespace
+
+int Purse::Write(Currency currency, std::int64_t amount) {
   auto& kind = KindOf(currency);
-  int before = Purse::Get(currency);
+  int before = Get(currency);
   int now = static_cast<int>(std::clamp<std::int64_t>(amount, 0, kind.most));
+  if (auto* other = InsteadOf(currency)) {
+    other->_set(now);
+    return now - before;
+  }
   Saver().Serialize(now, kind.key);
   if (currency == Currency::Gems) SharedData::SoftGems = now;
   if (currency == Currency::Bands) SharedData::SoftRubbers = now;
   return now - before;
 }
 
-}  // namespace
-
 int Purse::Get(Currency currency) {
+  if (auto* other = InsteadOf(currency)) return other->_get();
   return SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize(KindOf(currency).key, 0);
 }
 int Purse::Shown(Currency currency) {
@@ -76,6 +84,14 @@ bool Purse::Pay(Currency currency, int price, const std::string& use) {
 void Purse::Set(Currency currency, int amount) {
   Moved.Raise(currency, Write(currency, amount));
   Saver().Save();
+}
+
+Purse::Instead::Instead(Currency currency, std::function<int()> get, std::function<void(int)> set)
+    : _currency(currency), _get(std::move(get)), _set(std::move(set)) {
+  InsteadOf(currency) = this;
+}
+Purse::Instead::~Instead() {
+  if (InsteadOf(_currency) == this) InsteadOf(_currency) = nullptr;
 }
 
 Purse::Flying::Flying(Currency currency, int amount) : _currency(currency), _amount(amount) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/module.h"
 
 namespace Vadirivu {
@@ -36,6 +38,21 @@ class Purse {
   /// For developers.
   static void Set(Currency currency, int amount);
 
+  /// Where a currency lies as long as this lives, for a game that shares today's screens but not its gems.
+  /// The next save has to keep what is set.
+  class Instead {
+   public:
+    Instead(Currency currency, std::function<int()> get, std::function<void(int)> set);
+    Instead(const Instead&) = delete;
+    ~Instead();
+
+   private:
+    friend Purse;
+    Currency _currency;
+    std::function<int()> _get;
+    std::function<void(int)> _set;
+  };
+
   class Flying {
    public:
     Flying(Currency currency, int amount);
@@ -46,6 +63,10 @@ class Purse {
     Currency _currency;
     int _amount;
   };
+
+ private:
+  /// Without a save. Returns the difference.
+  static int Write(Currency currency, std::int64_t amount);
 };
 
 }  // namespace Vadirivu

@@ -139,6 +139,69 @@ TEST_F(Caught, WhatIsLockedInTheHandCanBePulledAgain) {
   EXPECT_EQ(Home().State(), OnPin);
 }
 
+TEST_F(Caught, AFingerThatIsTakenAwayLetsItFlyAgain) {
+  Press(Place(hook));
+  Drag(Place(hook) + Vector2(-1, 0));
+  EXPECT_TRUE(point.Has(Flags::Busy));
+  Engine::Input::Get().Cancel();
+  WaitSeconds(1);
+  EXPECT_EQ(point.GetFlags(), Flags::Stuck);
+  EXPECT_NEAR(Place(point.Position()).x, Place(hook).x, 0.1f);
+}
+
+TEST_F(Caught, AFingerPastTheBoardMovesNothing) {
+  Press(Place(hook));
+  Drag(Place(hook) + Vector2(-1, 0));
+  auto drawn = point.Position();
+  ToolKit::InputData past{.WorldRay = {{-20, 0, -5}, {0, 1, 0}}, .TouchID = 0};
+  Home().input->OnInputDrag(past);
+  EXPECT_EQ(point.Position(), drawn);
+  Release();
+}
+
+/// On its way back it meets another band than before.
+TEST_F(Caught, ItHoldsOneBandAtATime) {
+  ASSERT_TRUE(higher.provider->IsLocked());
+  Press(Place(hook));
+  Drag(Place(hook) + Vector2(-1.6f, 0));
+  auto &newTop = AddPin(5, {-1, 3}), &newBottom = AddPin(6, {-1, -3});
+  auto& newcomer = AddBand(3, 2, {&newTop, &newBottom});
+  Release();
+  WaitSeconds(1);
+  EXPECT_EQ(point.GetFlags(), Flags::Stuck);
+  EXPECT_TRUE(newcomer.provider->IsLocked());
+  EXPECT_FALSE(higher.provider->IsLocked());
+  Tap({0, 3});
+  WaitSeconds(1);
+  EXPECT_FALSE(higher.HasActivePoints());
+}
+
+/// A band in the player's hand isn't on its way: another one that meets it must come to rest.
+TEST_F(Caught, NobodyWaitsForABandInTheHand) {
+  auto &farLeft = AddPin(5, {-2, -2}), &farRight = AddPin(6, {2, -2});
+  auto& lowest = AddBand(4, -1, {&farLeft, &farRight});
+  Press(Place(hook));
+  Drag(Place(hook) + Vector2(-1, 0));
+  lowest.path->Points()[0]->Collapse();
+  WaitSeconds(1);
+  EXPECT_EQ(lowest.path->Points()[0]->GetFlags(), Flags::Stuck);
+  Release();
+}
+
+TEST_F(Board, ABandStaysAtItsDepthWhereverItIs) {
+  for (float depth : {-0.7f, 0.f, 1.f}) {
+    auto &left = AddPin(1, {-3, 0}), &right = AddPin(2, {3, 0}), &top = AddPin(3, {0, 3});
+    for (auto* pin : {&left, &right, &top}) pin->root->SetPosition(pin->root->Position() + Vector3(depth, 0, 0));
+    auto& band = AddBand(1, 0, {&left, &right, &top});
+    Tap({0, 3});
+    for (int frame = 0; frame < 30; ++frame, Wait(1))
+      for (auto& point : band.path->Points()) EXPECT_FLOAT_EQ(point->Position().x, depth);
+    EXPECT_EQ(band.path->GetActivePointsCount(), 2);
+    band.Reset();
+    RemoveAll();
+  }
+}
+
 TEST_F(Board, LockFromOutsideHoldsAllBelow) {
   auto &pin = AddPin(1, {0, 0}), &up = AddPin(2, {0, 3}), &down = AddPin(3, {0, -3});
   auto &lower = AddBand(1, 0, {&pin, &up}), &higher = AddBand(2, 1, {&pin, &down});

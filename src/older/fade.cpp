@@ -1,0 +1,42 @@
+#include "older/fade.h"
+
+#include "engine/ui/graphic.h"
+
+namespace Vadirivu::Older {
+
+void Fade::Init() {
+  cover->Init();
+  behind->Init();
+  cover->ShowImmediately();
+  _since = Engine::FrameLoop::Get().UnscaledNow();
+}
+
+void Fade::Keep(ScreenView& screen) {
+  if (_kept && &*_kept != &screen) _kept->HideImmediatelySafe();
+  _kept = screen;
+}
+void Fade::Drop() {
+  if (_kept) _kept->Hide();
+  _kept = {};
+}
+
+Task<> Fade::Close(bool isInRow, CancellationToken token) {
+  _since = Engine::FrameLoop::Get().UnscaledNow();
+  auto& used = _kept ? *behind : *cover;
+  used.Object().Get<Engine::Image>().color = isInRow ? rowColor : color;
+  co_await used.Show().WaitForEnd(token);
+  // Whoever was interrupted has left his screen open.
+  for (auto& screen : UIMain::Get().screens)
+    if (!screen->ShowOnInit && !(_kept && &*screen == &*_kept)) screen->HideImmediatelySafe();
+}
+
+void Fade::Open() {
+  Drop();
+  cover->Hide();
+  behind->Hide();
+  Engine::LogInfo("loading time: {:.2f}", Engine::FrameLoop::Get().UnscaledNow() - _since);
+}
+
+static const NamedComponent<Fade> fade("Older.Fade");
+
+}  // namespace Vadirivu::Older
