@@ -76,14 +76,15 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// On a big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel.
+/// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. Who goes to
+/// the shop instead, finds the board open behind it.
 Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
   Ref<TutorialHands> hands = Hands();
   CancellationSource shown(token);
   shown.Token().OnCancel([hands, level] {
     hands->zoomHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
-    if (level) level->gameplay->input->Activate();
+    if (level && Hud().shop->IsVisible()) level->gameplay->input->Activate();
   });
   hands->ShowImmediatelySafe();
   hands->zoomHand->Show();
@@ -91,7 +92,7 @@ Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   co_await WaitUntil(
       [=] {
         auto& input = Engine::Input::Get();
-        return input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
+        return !Hud().shop->IsVisible() || input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
       },
       token);
   Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
@@ -134,8 +135,8 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   Ref<AdsButton> button = Hud().help;
   const std::string placement = "ad_rewarded_hint";
   co_await WaitUntil(HasMoved, token);
-  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
-  token.OnCancel([button] { button->StopCheckAds().StopBlinkIfAdsReady().StopBlink(); });
+  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds();
+  token.OnCancel([button] { button->StopCheckAds(); });
   for (;;) {
     co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
     button->Show();
@@ -146,6 +147,7 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
     if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, token)) continue;
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
     camera.bounds->zoom = 0;
+    if (level->Is(LevelFlags::Big)) camera.bounds->scroll = Vector2(0);
     camera.bounds->Refresh();
     Ref<Rubber::IProcessor> band = Hints::FindAnyRubber(level->Board());
     band->animator->goodAttention->Play();

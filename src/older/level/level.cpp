@@ -212,7 +212,8 @@ Task<> Level::Greet(CancellationToken token) {
 void Level::HideBoard() {
   for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
   for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
-  for (auto& thing : gameplay->level->collectables) thing->animator->main->Hide();
+  for (auto& thing : gameplay->level->collectables)
+    if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
 }
 
 /// The player moves until all bands are gone.

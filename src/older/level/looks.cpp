@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/render/camera.h"
 #include "engine/render/highlight.h"
+#include "services/progress/game_data.h"
 #include "services/progress/skins.h"
 #include "stage/camera/camera.h"
 
@@ -19,6 +20,8 @@ static void Keep(const char* key, Engine::Preferences::Value value) {
   Store().Save();
 }
 
+static const SubColorModifier shade({0.12f, 0.12f, 0.12f, 0});
+
 void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
   _level = level;
   for (auto& band : level.rubbers) {
@@ -27,6 +30,9 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
       if (Palette().isPlain) Dress(band);
     });
     if (Palette().isPlain) Dress(*band->view);
+    // Where bands cover others, the lowest lie in the shade.
+    if (Has(GameData::LevelFlags, LevelFlags::Majong) && std::abs(band->path->Points().front()->Position().x) < 0.01f)
+      band->view->material->MainColor().AddModifier(shade, 0);
   }
   SetVibrating(IsVibrating());
   Set2D(Is2D());
