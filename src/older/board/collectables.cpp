@@ -1,5 +1,7 @@
 #include "engine/ui/canvas.h"
 #include "older/data/counters.h"
+#include "older/game.h"
+#include "older/level/level.h"
 #include "older/screens/hud.h"
 #include "puzzle/board/collectable/collectable_base.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -34,6 +36,9 @@ class Found : public ProcessorBase {
     const Vector3 start = Position(), swing{-2, 0, 0};
     auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     bool stays = place->IsVisible();
+    // They share a corner.
+    bool covers = &*place == &*Hud().collection && Hud().restart->IsVisible();
+    if (covers) Hud().restart->Hide();
     place->Show();
     double begin = Engine::FrameLoop::Get().Now();
     for (float part = 0; part < 1;) {
@@ -49,6 +54,7 @@ class Found : public ProcessorBase {
     Arrived();
     co_await Delay(seconds, Token());
     if (!stays) place->Hide();
+    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().restart->Show();
   }
   virtual void Arrived() {}
   static HUDScreen& Hud() { return UIMain::Get().GetWindow<HUDScreen>(); }

@@ -55,7 +55,7 @@ Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
   hands->HideImmediatelySafe();
 }
 
-/// What got caught has to be drawn home. Who has done so three times after a hand showed it, knows how.
+/// What got caught has to be drawn home, or sent there by a button. Who has done so three times after a hand showed it, knows how.
 Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
   auto& stored = Engine::Preferences::Get();
@@ -65,9 +65,17 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
     Ref<Rubber::Point::IProcessor> point = LevelExtensions::FindFailPoint(level->Board());
     auto home = LevelExtensions::FindPin(level->Board(), *point).root->Position();
     CancellationSource shown(token);
-    shown.Token().OnCancel([hands] { hands->swipeHand->StopAnimate(), hands->HideImmediatelySafe(); });
+    shown.Token().OnCancel([hands] {
+      hands->swipeHand->StopAnimate();
+      hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
+    });
     hands->ShowImmediatelySafe();
-    hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+    if (TestsConfig::Is(TestType::B)) {
+      hands->obliqueHand->SetGlobalPositionXY(Vector2(Hud().undo->Rect->Center()));
+      hands->obliqueHand->Show();
+    } else {
+      hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+    }
     co_await WaitUntil([=] { return point->Has(Flags::Busy) || !point->Has(Flags::Stuck); }, token);
     shown.Cancel();
     co_await WaitUntil([=] { return !LevelExtensions::AnyFail(level->Board()); }, token);
@@ -238,9 +246,8 @@ void StartGuides(Level& level, CancellationToken token) {
   if (TestsConfig::Is(TestType::B)) {
     OfferUndo(level, token).Forget();
     OfferHelp(level, token).Forget();
-  } else {
-    ShowWayHome(level, token).Forget();
   }
+  ShowWayHome(level, token).Forget();
 }
 
 }  // namespace Vadirivu::Older
