@@ -198,13 +198,23 @@ Task<> PointToRest(Ref<Level> level, CancellationToken token) {
           if (!nearest || glm::length(place) < glm::length(*nearest)) nearest = place;
         }
     if (isSeen || !nearest) {
-      if (pointer->IsVisible()) pointer->Hide();
+      if (pointer->IsVisible()) pointer->DisableAttention(), pointer->Hide();
       continue;
     }
-    auto edge = *nearest * (0.42f / std::max(std::abs(nearest->x), std::abs(nearest->y)));
-    pointer->Rect->SetAnchoredPosition(edge * size);
-    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y * size.y, edge.x * size.x))});
-    if (!pointer->IsVisible()) pointer->Show();
+    float high = nearest->y > 0 ? 0.36f : 0.42f;  // below what the player has
+    auto edge = *nearest * std::min(0.42f / std::abs(nearest->x), high / std::abs(nearest->y)) * size;
+    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
+    if (pointer->IsVisible()) {  // on to the next one
+      constexpr float speed = 1000;
+      auto place = pointer->Rect->AnchoredPosition();
+      auto way = edge - place;
+      float step = speed * Engine::FrameLoop::Get().Delta(), length = glm::length(way);
+      pointer->Rect->SetAnchoredPosition(length <= step ? edge : place + way * (step / length));
+    } else {
+      pointer->Rect->SetAnchoredPosition(edge);
+      pointer->Show();
+      pointer->EnableAttention(-1);
+    }
   }
 }
 

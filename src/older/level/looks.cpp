@@ -53,6 +53,8 @@ void Looks::Set2D(bool is2D) {
   if (is2D != Is2D()) Keep(view, is2D ? flatView : deepView);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera()->isOrthographic = is2D;
   for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
+  if (Palette().outline2D > 0)
+    for (auto& band : _level->rubbers) Dress(*band->view);
 }
 /// As much is seen as before.
 void Looks::Flatten() {
@@ -99,7 +101,10 @@ void Looks::Dress(Rubber::View::IProcessor& band) const {
   if (wanted.isFlat)
     for (int tint : {shade, shine}) look.SetColor(tint, Color(1));
   band.material->SetSkin(wanted.isPlain ? Engine::Shared(std::move(look)) : skin.material);
-  band.highlight->SetWidth(wanted.outline > 0 ? wanted.outline : skin.outlineWidth);
+  float width = Is2D() ? wanted.outline2D : wanted.outline;
+  band.highlight->SetWidth(width > 0 ? width : skin.outlineWidth);
+  auto* outline = wanted.outlineColors.Find(color);
+  band.highlight->SetColor(outline ? *outline : skin.outlineColor);
 }
 
 void Looks::SetShadows(ShadowType type) const {
