@@ -114,6 +114,7 @@ void Challenge::Enter() {
   auto& board = CameraRig().bounds->bounds;
   _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
+  _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 void Challenge::Exit() {
