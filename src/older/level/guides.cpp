@@ -40,6 +40,15 @@ bool HasMoved() {
   return Sprocklet::PlayedLevel::Current().HasMoved();
 }
 
+/// Some bands tremble when a level has just come.
+Task<> Wake(Ref<Level> level, CancellationToken token) {
+  co_await Delay(0.5f, token);
+  auto bands = level->Board().rubbers;
+  Random::Get().Shuffle(bands);
+  for (std::size_t i = 0; i < std::min<std::size_t>(bands.size(), 3); ++i)
+    if (bands[i]->path->GetActivePointsCount() > 1) bands[i]->animator->vibration->Play({}, 0, 20, 30);
+}
+
 /// A pin of the highest band that comes free, until it has moved.
 Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
   auto& band = Hints::FindAnyRubber(level->Board());
@@ -251,6 +260,7 @@ void StartGuides(Level& level, CancellationToken token) {
   ShowDanger(level, token).Forget();
   if (level.Number() > 0) OfferRestart(level, token).Forget();
   if (level.IsInRow()) return;
+  if (!level.Is(LevelFlags::Big)) Wake(level, token).Forget();
   if (level.Number() == 0) ShowFirstTap(level, token).Forget();
   if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
   if (TestsConfig::Is(TestType::B)) {

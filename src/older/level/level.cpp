@@ -54,6 +54,8 @@ void Level::Build() {
     SpawnItems(*gameplay->level, game.SpawnTables(), _number, Is(LevelFlags::Gem));
   }
   gameplay->field->Refresh();
+  // A finger that scrolls shouldn't pluck all that it passes.
+  if (Is(LevelFlags::Big)) gameplay->input->DeactivateLayer(static_cast<int>(InputLayer::Rubber));
   auto& themes = game.Looks();
   auto& theme = _isInRow              ? themes.At(themes.majong)
                 : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
