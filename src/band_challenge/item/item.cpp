@@ -218,6 +218,11 @@ void Item::Strain(float seconds) {
             }).SetEase(Ease::Linear);
 }
 
+void Item::Relax(float by) {
+  for (auto* tween : {&_press, &_strain}) tween->Kill();
+  SetPressed(_pressed - by);
+}
+
 void Item::Reset() {
   _untilReset.Restart();
   for (auto* tween : {&_move, &_press, &_shake, &_jump, &_bounce, &_strain}) tween->Kill();

@@ -60,6 +60,8 @@ class Item final : public Engine::Component {
   void StopShaking();
   /// Trembles and begins to shine: it can't hold any more.
   void Strain(float seconds);
+  /// Less squeezed by so much, though its bands stay.
+  void Relax(float by);
   void Crush();
 
   /// Without bands, whole again.
