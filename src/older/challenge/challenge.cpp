@@ -374,6 +374,7 @@ Task<> Challenge::Crush(CancellationToken token) {
   _stage->blast->Play();
   if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
   co_await _stage->PlaySlowmotion(token);
+  if (_crowd) co_await Delay(0.6f, token);  // the player shall see how they take it
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();
   co_await Delay(1.2f, token);
