@@ -1,4 +1,3 @@
-#include "engine/render/renderer.h"
 #include "engine/tween/tween.h"
 #include "older/game.h"
 #include "older/level/level.h"
@@ -11,22 +10,6 @@
 namespace Vadirivu::Older {
 
 namespace {
-
-Sprocklet::Environment::Background::IProcessor& Background() {
-  return *SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background;
-}
-
-bool isPlain = false;  // until the next level
-void SetPlain(bool isOn) {
-  isPlain = isOn;
-  auto& view = Background().view->ScaleRoot().Object().Get<Engine::MeshRenderer>();
-  static std::vector<Engine::Shared<Engine::Material>> patterned;
-  if (!isOn) return view.SetSharedMaterials(patterned);
-  patterned = view.SharedMaterials();
-  auto plain = *patterned.front();
-  for (const char* pattern : {"_MainTex", "_MainTex2", "_BumpMap"}) plain.SetTexture(Engine::PropertyId(pattern), {});
-  view.SetSharedMaterial(Engine::Shared(std::move(plain)));
-}
 
 /// Swings toward the first pin, and back.
 void LookCloser() {
@@ -50,11 +33,10 @@ void LookCloser() {
 const Debug::Rows scenery("Looks", [](Debug::Page& page) {
   if (&Game::Get() == &None<Game>()) return;
   page.Button("Next background", [] {
-    int next = Background().PresetID() % 7 + 1;
-    Background().SetPreset(next);
-    isPlain = false;
+    auto& shown = *SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background;
+    constexpr int all = 7;
+    shown.SetPreset(shown.PresetID() % all + 1);
   });
-  page.Switch("Plain background", [] { return isPlain; }, SetPlain);
   page.Button("Look closer", LookCloser);
 });
 

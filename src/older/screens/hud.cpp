@@ -15,6 +15,7 @@ void HUDScreen::OnInit() {
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
                                                  &*collection, &*rows, &*help, &*stars, &*news, &*notice, &*pointer})
     view->Init();
+  gems->SetupMax(-1);
   // Without what is still flying to it.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
     if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
@@ -35,7 +36,7 @@ void HUDScreen::Begin(Level& level) {
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
-  gems->SetupMax(-1).SetupStartImmediately(Purse::Shown(Currency::Gems));
+  gems->SetupStartImmediately(Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
 
   if (played) {
