@@ -200,9 +200,12 @@ Task<> PointToRest(Ref<Level> level, CancellationToken token) {
       if (pointer->IsVisible()) pointer->Hide();
       continue;
     }
-    auto edge = *nearest * (0.42f / std::max(std::abs(nearest->x), std::abs(nearest->y)));
-    pointer->Rect->SetAnchoredPosition(edge * size);
-    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y * size.y, edge.x * size.x))});
+    // Between the counters and the buttons, and it beckons.
+    auto part = glm::abs(*nearest) / Vector2(0.41f, 0.34f);
+    auto edge = *nearest / std::max(part.x, part.y) * size;
+    float beckoning = 14 * std::sin(static_cast<float>(Engine::FrameLoop::Get().Now()) * 6);
+    pointer->Rect->SetAnchoredPosition(edge + glm::normalize(edge) * beckoning);
+    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
     if (!pointer->IsVisible()) pointer->Show();
   }
 }
