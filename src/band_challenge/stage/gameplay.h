@@ -67,7 +67,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void OnReset() override;
   void OnDispose() override { SetGravity(false); }
   void SetGravity(bool isOurs);
-  void Aim(View view) const;
+  Vector3 MiddleOf(View view) const;
+  float Width() const;
   void ArrangeHeld();
 
   Ref<Transform> itemPivot, start;

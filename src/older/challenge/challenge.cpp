@@ -49,11 +49,26 @@ void Challenge::Init(std::vector<int> bandsOfLevels) {
   outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
+  crowd->Init();
 }
 
 void Challenge::BeginLevel(int number, bool isWide) {
   _sweeps = isWide && !Options::Crowd.Get();
   _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
+}
+
+void Challenge::Gather(const Engine::Bounds& board, int level, bool isInRow) {
+  crowd->Leave();
+  if (_waiting) _waiting->Object().Destroy();
+  if (isInRow || !Options::Crowd.Get()) return;
+  crowd->Surround(board);
+  auto& item = CreateItem(_progress->Item(), crowd->Waiting());
+  crowd->Gather(crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  crowd->LookAtAll(CameraRig());
+  _waiting = item;
+}
+Task<> Challenge::Invite(CancellationToken token) {
+  if (_waiting) co_await crowd->Invite(CameraRig(), token);
 }
 
 Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
@@ -66,8 +81,9 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   });
   screen->Show();
   Sound::PlaySound(SoundType::RedadeShow);
-  if (_progress->IsOpen()) co_await Choose(visit.Token());
-  co_await ShowThing(level, visit.Token());
+  bool isNew = _progress->IsOpen();
+  if (isNew) co_await Choose(visit.Token());
+  co_await ShowThing(level, isNew, visit.Token());
   _stage->stack->HideImmediately();
   _stage->stack->Activate();
   _stage->stack->SetRubberCount(_progress->Carried());
@@ -95,8 +111,10 @@ void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
-  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+  auto& board = CameraRig().bounds->bounds;
+  _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
+  _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 void Challenge::Exit() {
@@ -120,6 +138,8 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
 /// All things in a row: the next new one can be taken, and those that have burst are ticked off.
 Task<> Challenge::Choose(CancellationToken token) {
   auto& selector = *_stage->itemSelector;
+  if (_crowd) _crowd->SetShown(false);
+  if (_waiting) _waiting->Object().Destroy();
   if (selector.Items().empty())
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
       auto& item = CreateItem(i, _stage->Object());
@@ -179,7 +199,8 @@ Task<> Challenge::Choose(CancellationToken token) {
 }
 
 /// With the bands that lie on it already.
-Task<> Challenge::ShowThing(int level, CancellationToken token) {
+Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
+  if (_waiting) _waiting->Object().Destroy();
   auto& item = CreateItem(_progress->Item(), _stage->Object());
   item.SetRubbersNeedCount(_progress->Need());
   _stage->SetItem(item);
@@ -193,9 +214,7 @@ Task<> Challenge::ShowThing(int level, CancellationToken token) {
   item.Bounce();
   if (!_crowd) co_return;
   _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
-  _crowd->Greet();
-  co_await _stage->Look(Stage::View::Item, token);
-  co_await Delay(1.2f, token);
+  if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 
 /// Ends when the thing is full, or nothing is left and all has landed: not when something was seen in passing.

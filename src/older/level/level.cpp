@@ -73,6 +73,7 @@ void Level::Build() {
   environment.background->cameraFollower->Play();
   environment.background->Refresh();
   looks->Begin(*gameplay->level);
+  game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
 /// Bands that were gone already are carried, and what was taken doesn't lie there again.
@@ -97,6 +98,7 @@ Task<> Level::Play(CancellationToken token) {
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
+    co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
@@ -212,7 +214,8 @@ Task<> Level::Greet(CancellationToken token) {
 void Level::HideBoard() {
   for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
   for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
-  for (auto& thing : gameplay->level->collectables) thing->animator->main->Hide();
+  for (auto& thing : gameplay->level->collectables)
+    if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
 }
 
 /// The player moves until all bands are gone.
