@@ -159,7 +159,7 @@ void Gameplay::ArrangeHeld() {
 void Gameplay::DropRubber() {
   if (!_held) return;
   auto rubber = std::exchange(_held, {});
-  if (std::exchange(_progress, 0) > 0.5f && _item)
+  if (std::exchange(_progress, 0) > snapsFrom && _item)
     _item->AddRubber(*rubber);
   else
     stack->PushRubber(*rubber);

@@ -16,7 +16,18 @@ Figure& Holder::Take(const Template<Figure>& kind) {
   figure.Activate();
   figure.SetWeightImmediately(1);
   figure.PlayHoldsAnimation();
+  _wide = {left->LocalPosition(), right->LocalPosition()};
+  Engine::EachFrame(Phase::Update, Token(), [this] { Follow(Object().Parent()->Get<RubberChallenge::Item>()); });
   return figure;
+}
+
+/// The hands stay on the thing, however it moves and narrows.
+void Holder::Follow(const RubberChallenge::Item& thing) {
+  auto& own = Object().transform;
+  auto moved = glm::inverse(own.LocalRotation()) * thing.Offset() / own.LocalScale();
+  Vector3 inwards(closer * thing.Pressed(), 0, 0);
+  left->SetLocalPosition(_wide[0] + inwards + moved);
+  right->SetLocalPosition(_wide[1] - inwards + moved);
 }
 
 Figure& Crowd::Hold(SceneObject& thing, int number) {

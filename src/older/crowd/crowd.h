@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/particles.h"
+#include "band_challenge/item/item.h"
 #include "older/crowd/figure.h"
 #include "stage/camera/camera.h"
 #include "ui/views/view.h"
@@ -11,11 +11,15 @@ namespace Vadirivu::Older {
 class Holder final : public Engine::Component {
  public:
   Figure& Take(const Template<Figure>& kind);
-  FIELDS(left, right, place)
+  FIELDS(left, right, place, closer)
 
  private:
+  void Follow(const RubberChallenge::Item& thing);
+
   Ref<Transform> left, right;  // where its hands are wanted
   Ref<SceneObject> place;
+  float closer = 0.2f;  // each, once the thing is squeezed
+  std::array<Vector3, 2> _wide{};
 };
 
 /// Those who watch the player. They stand below his board, in surroundings that grow with it: one in front, who holds what is to

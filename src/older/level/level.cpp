@@ -111,7 +111,10 @@ Task<> Level::Play(CancellationToken token) {
   if (Options::NoChallenge.Get()) co_return Book();
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
   hud.ShowOnlyGems();
+  CancellationSource visit(token);
+  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
+  visit.Cancel();
   Book();
   if (outcome == Challenge::Outcome::Burst) co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
