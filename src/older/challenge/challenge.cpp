@@ -70,12 +70,13 @@ RubberChallenge::Stack& Challenge::ShowDish(int collected) {
   table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
   stage->Activate();
   auto& dish = *stage->stack;
-  dish.HideImmediately();
+  constexpr float rise = 1.3f;
   dish.Activate();
+  dish.Root().SetLocalPosition({-0.1f, -3.8f - rise, 0});
   dish.Root().SetLocalScale(0.5f);
   dish.SetRubberCount(_progress->Carried() + collected);
   dish.FollowCamera(true);
-  Engine::LocalMoveTo(dish.Root(), {-0.1f, -3.8f, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
+  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f).SetEase(Engine::Ease::OutBack);  // the camera may still move
   return dish;
 }
 void Challenge::HideDish() {
@@ -382,6 +383,7 @@ Task<> Challenge::Crush(CancellationToken token) {
   _stage->blast->Play();
   if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
   co_await _stage->PlaySlowmotion(token);
+  if (_crowd) co_await Delay(0.6f, token);  // the player shall see how they take it
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();
   co_await Delay(1.2f, token);
