@@ -105,7 +105,7 @@ Task<> Level::Play(CancellationToken token) {
     Gems().Add(gems);
     Gems().Save();  // a kill from now on leads to the challenge, not to this board
     OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
-    OmbKitWrapper::TrackCompleteLevel(_number, -1, 0);
+    OmbKitWrapper::TrackCompleteLevel(_number, -1, UIMain::Get().GetWindow<HUDScreen>().stars->Lit());
   }
   HideBoard();
   if (Options::NoChallenge.Get()) co_return Book();
