@@ -145,6 +145,13 @@ class IProcessor : public IModuleProcessor<> {
   Ref<WorldUI::IProcessor> worldUI;
 };
 
+/// Shows so much of the world's width round a place, whatever the shape of the screen. Nobody else aims the camera any more.
+void LookAt(IProcessor& camera, const Vector3& middle, float width);
+/// The same by a journey. Ends when the camera is there.
+Task<> TravelTo(IProcessor& camera, Vector3 middle, float width, CancellationToken token);
+/// To where the blender has been told to go.
+Task<> Travel(IProcessor& camera, CancellationToken token);
+
 /// Where a place in the world lies on a canvas that is so wide and fills the screen, from its lower left.
 Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth);
 
