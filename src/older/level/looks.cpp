@@ -26,7 +26,7 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
     band->view->collection->Changed.Subscribe(Token(), [this, &band = *band->view](int) {
       Palette().isPlain ? Dress(band) : SetOutline(band);
     });
-    if (Palette().isPlain) Dress(*band->view);
+    if (IsPlain()) Dress(*band->view);
   }
   SetVibrating(IsVibrating());
   Set2D(Is2D());
@@ -68,6 +68,17 @@ void Looks::SetVibrating(bool isVibrating) {
   for (auto& band : _level->rubbers) band->view->material->Refresh();
 }
 
+static constexpr const char* materials = "ShaderChangeState";
+
+bool Looks::IsSimple() {
+  return Store().Text(materials) == "Simple";
+}
+void Looks::SetSimple(bool isSimple) {
+  Keep(materials, isSimple ? "Simple" : "Complex");
+  SetVibrating(!isSimple);
+  for (auto& band : _level->rubbers) Dress(*band->view);
+}
+
 static constexpr const char* palette = "MaterialPalette";
 
 const MaterialPalette& Looks::Palette() const {
@@ -96,13 +107,13 @@ void Looks::Dress(Rubber::View::IProcessor& band) const {
   auto& skin = SkinOf(band);
   auto& wanted = Palette();
   auto look = *skin.material;
-  if (wanted.isPlain) {
+  if (IsPlain()) {
     for (int texture : {mainTex, mainTex2}) look.SetTexture(texture, {});
     look.SetTexture(matCap, wanted.matCap);
   }
   if (wanted.isFlat)
     for (int tint : {shade, shine}) look.SetColor(tint, Color(1));
-  band.material->SetSkin(wanted.isPlain ? Engine::Shared(std::move(look)) : skin.material);
+  band.material->SetSkin(IsPlain() ? Engine::Shared(std::move(look)) : skin.material);
   SetOutline(band);
 }
 

@@ -28,6 +28,10 @@ class Looks final : public Engine::Component {
   static bool IsVibrating();
   void SetVibrating(bool isVibrating);
 
+  /// Bands without patterns and reflections, which then don't vibrate either.
+  static bool IsSimple();
+  void SetSimple(bool isSimple);
+
   const std::vector<MaterialPalette>& Palettes() const { return *palettes; }
   const MaterialPalette& Palette() const;
   void SetPalette(const std::string& type);
@@ -40,6 +44,7 @@ class Looks final : public Engine::Component {
   FIELDS(palettes)
 
  private:
+  bool IsPlain() const { return Palette().isPlain || IsSimple(); }
   void Dress(VodavaVozazu::Rubber::View::IProcessor& band) const;
   void SetOutline(VodavaVozazu::Rubber::View::IProcessor& band) const;
   static void Flatten();
