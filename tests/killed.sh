@@ -278,3 +278,37 @@ until playing 33 40
 until challenge none 0
 until gems 135 1
 END7
+
+# The special event: in its middle, and when its chest is open. It is played and paid once, and the next level has its key.
+rm -rf "$work/saves"
+play <<END9
+until playing 0 20
+level 39
+win
+until screen SkinShop 40
+wait 1
+press Close
+press SpecialEventButton
+until event open 40
+press StartEventBtn
+touch 2
+wait 2
+kill
+END9
+play <<END9
+press Close
+until event begun 0
+until pins 12 20
+wait 3
+shot event-resumed.png
+win
+until screen ChestRewardScreen 10
+kill
+END9
+play <<END9
+until event over 40
+until map 40 20
+until gems 110 0
+touch 0
+until finds 1 2
+END9

@@ -7,6 +7,7 @@
 #include "older/data/rows.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "older/screens/chests.h"
 #include "services/progress/purse.h"
 
 namespace Vadirivu::Older {
@@ -38,6 +39,16 @@ TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
   EXPECT_EQ(Purse::Get(Currency::Gems), 500);
   Gems().Load();
   EXPECT_EQ(Gems().Get(), 20);
+}
+
+TEST_F(OlderTest, ChestsWhoseSkinIsGoneAreClosedAgain) {
+  auto countOpen = [] { return std::ranges::count(ChestRoom::Load(9), true, &ChestRoomSaveDataItem::isOpened); };
+  ChestRoom::Save(2, {true, ChestRoomItemType::Gem, 25});
+  ChestRoom::Save(4, {true, ChestRoomItemType::Varn, 0, 1, 2});
+  EXPECT_EQ(countOpen(), 2);
+  ChestRoom::Save(7, {true, ChestRoomItemType::Varn, 0, 1, 999});
+  EXPECT_EQ(countOpen(), 0);
+  EXPECT_EQ(countOpen(), 0);
 }
 
 TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {

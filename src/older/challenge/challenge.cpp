@@ -190,8 +190,9 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   return item;
 }
 
-/// All things in a row: the next new one can be taken, and those that have burst are ticked off.
+/// All things in a row: the next new one can be taken. Those that have burst are ticked off, and come again for a film.
 Task<> Challenge::Choose(CancellationToken token) {
+  static const std::string film = "ad_rewarded_rubberchallengetitem";
   auto& selector = *_stage->itemSelector;
   if (_crowd) _crowd->SetShown(false);
   if (_waiting) _waiting->Object().Destroy();
@@ -212,8 +213,10 @@ Task<> Challenge::Choose(CancellationToken token) {
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
     for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
-                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*outOfTurn})
+                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn,
+                                                   &*outOfTurn})
       view->Hide();
+    scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
   });
   _stage->Input().SetUse(InputManager::Use::Scroll);
@@ -222,11 +225,13 @@ Task<> Challenge::Choose(CancellationToken token) {
   scroll->Arrows->Show();
   scroll->Arrows->SetupIdleAnim();
   outOfTurn->Show();
+  scroll->AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartCheckAds();
   auto refresh = [this, &selector] {
     auto state = _progress->StateOf(selector.CurrentItemID());
     auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
     set(*scroll->GetBtn, state == ItemState::Locked);
-    set(*scroll->InactiveBtn, state != ItemState::Locked);
+    set(*scroll->AdsBtn, state == ItemState::Crashed);
+    set(*scroll->InactiveBtn, state != ItemState::Locked && state != ItemState::Crashed);
     set(*scroll->ItemComplete, state == ItemState::Crashed);
   };
   refresh();
@@ -236,7 +241,8 @@ Task<> Challenge::Choose(CancellationToken token) {
   for (bool isAgain = false;;) {
     int clicked =
         co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
-                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
+                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn,
+                                             *scroll->AdsBtn);
     if (clicked == 4) {
       if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, std::exchange(isAgain, true), choosing.Token()))
         continue;
@@ -245,6 +251,7 @@ Task<> Challenge::Choose(CancellationToken token) {
     }
     Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
     if (clicked == 0) break;
+    if (clicked == 5 && co_await OmbKitWrapper::AsyncShowRewarded(film, choosing.Token())) break;
     if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
     if (clicked == 2) selector.PreviousItem();
     if (clicked == 3) selector.NextItem();

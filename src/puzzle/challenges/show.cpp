@@ -1,5 +1,5 @@
 #include "puzzle/challenges/challenges.h"
-#include "ui/widgets/tutorial_hands.h"
+#include "puzzle/tutorials/tutorial.h"
 
 // How a big board of a challenge is shown: it is more than fits on the screen.
 
@@ -9,7 +9,7 @@ namespace Vadirivu::VodavaVozazu::Challenges {
 class ShowBigBoard final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;
-    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    auto& camera = Tutorials::Camera();
     struct Ending {
       ~Ending() {
         camera.SetBlendType(blendType);
@@ -38,33 +38,23 @@ class ShowBigBoard final : public Loop {
 };
 static const NamedComponent<ShowBigBoard> showBigBoard("Challenges.ShowBigBoard");
 
-/// The player learns to look closer: until then he can do nothing else.
+/// The player learns to look closer. He can do nothing else until then, but who doesn't find out how, shall play all the same.
 class TeachZoom final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;
-    struct OnlyZoom {
-      OnlyZoom() {
-        input.Activate();
-        input.DeactivateAllLayers();
-        input.ActivateLayer(static_cast<int>(InputLayer::CameraZoom));
-      }
-      ~OnlyZoom() {
-        input.ActivateAllLayers();
-        if (!wasActive) input.Deactivate();
-      }
-      IInputManager& input = *Puzzle().gameplay->input;
-      bool wasActive = input.IsActive();
-    } onlyZoom;
-    auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+    CancellationSource rest(t), hand(t);
+    Tutorials::TouchOnlyCamera(rest.Token());
+    auto& bounds = *Tutorials::Camera().bounds;
     bounds.Activate();
-    CancellationSource lesson(t);
-    ShowUntil(*UIMain::Get().GetWindow<TutorialHands>().zoomHand, lesson.Token());
-    co_await WaitUntil([&bounds] { return bounds.zoom > 0; }, t);
-    lesson.Cancel();
+    Tutorials::Hands().ShowImmediatelySafe();
+    ShowUntil(*Tutorials::Hands().zoomHand, hand.Token());
+    double end = Engine::FrameLoop::Get().Now() + patience;
+    co_await WaitUntil([&bounds, end] { return bounds.zoom > 0 || Engine::FrameLoop::Get().Now() > end; }, t);
+    hand.Cancel();
     co_await Delay(endDelay, t);
   }
-  float endDelay = 0;
-  FIELDS(endDelay)
+  float patience = 6, endDelay = 0;  // seconds
+  FIELDS(patience, endDelay)
 };
 static const NamedComponent<TeachZoom> teachZoom("Challenges.TeachZoom");
 

@@ -58,14 +58,6 @@ class Zoom final : public Tutorial {
     auto& bounds = *Camera().bounds;
     return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
   }
-  static void TouchOnlyCamera(const CancellationToken& until) {
-    Ref input = Puzzle().gameplay->input;
-    for (int layer : input->Layers()) {
-      if (layer == static_cast<int>(InputLayer::CameraZoom) || layer == static_cast<int>(InputLayer::CameraScroll)) continue;
-      input->DeactivateLayer(layer);
-      until.OnCancel([=] { input->ActivateLayer(layer); });
-    }
-  }
 
   float patience = 4;  // seconds
   FIELDS(patience)

@@ -71,6 +71,15 @@ void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const Cancellation
   });
 }
 
+void TouchOnlyCamera(const CancellationToken& until) {
+  Ref input = Puzzle().gameplay->input;
+  for (int layer : input->Layers()) {
+    if (layer == static_cast<int>(InputLayer::CameraZoom) || layer == static_cast<int>(InputLayer::CameraScroll)) continue;
+    input->DeactivateLayer(layer);
+    until.OnCancel([=] { input->ActivateLayer(layer); });
+  }
+}
+
 Pin::Connector::IProcessor& TopOf(const Pin::IProcessor& pin) {
   return pin.Connectors().empty() ? None<Pin::Connector::IProcessor>() : *pin.Connectors()[0];
 }

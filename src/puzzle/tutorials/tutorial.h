@@ -60,6 +60,8 @@ void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& unti
 void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until);
 /// The other pins take no touches.
 void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const CancellationToken& until);
+/// Fingers only move the view.
+void TouchOnlyCamera(const CancellationToken& until);
 
 /// The highest band on a pin holds it with this. The missing one when there is none.
 Pin::Connector::IProcessor& TopOf(const Pin::IProcessor& pin);

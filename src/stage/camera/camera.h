@@ -27,6 +27,7 @@ class IProcessor : public IMainCameraProcessor<> {};
 
 /// Takes the camera to a place, at its own pace.
 namespace Blender {
+struct StepSettings;
 class IProcessor : public IActivatableProcessor<> {
  public:
   Vector3 position{0};
@@ -37,6 +38,8 @@ class IProcessor : public IActivatableProcessor<> {
   Vector2 shift{0};
 
   virtual bool IsBlending() const { return false; }
+  /// How it travels, to be tried out while it does. Nothing when it has no such rule.
+  virtual StepSettings* Movement() { return nullptr; }
   virtual void Refresh() {}
   virtual void RefreshImmediately() {}
 };
@@ -66,6 +69,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
   Vector2 shift{0};                          // of the picture; at first that of the engine's camera
 
   bool useZoom = false, useScroll = false;
+  float zoomSpeed = 1, scrollSpeed = 1;  // of the player's gestures
   float zoom = 0;     // units toward the box
   Vector2 scroll{0};  // to the right and up, from its middle
 

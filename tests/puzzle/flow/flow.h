@@ -97,6 +97,7 @@ class Flow : public testing::Test {
     auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<
                        Tornquil::RemoteConfig::RemoteSequencesConfig>()
                        .LevelSequence;
+    if (name == std::string_view("first-tap")) return Load(0);
     auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
     ASSERT_NE(place, levels.end()) << name;
     Load(static_cast<int>(place - levels.begin()) + 1);
