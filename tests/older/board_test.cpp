@@ -1,4 +1,5 @@
 #include "engine/platform/preferences.h"
+#include "older/board/spawner.h"
 #include "older/data/options.h"
 #include "older/data/test_group.h"
 #include "puzzle/level/gameplay.h"
@@ -68,6 +69,26 @@ TEST_F(OlderBoard, ATouchedPinLetsAllItsBandsGo) {
   Release(*pin);
   EXPECT_FALSE(lower.HasActivePoints());
   EXPECT_FALSE(higher.HasActivePoints());
+}
+
+TEST_F(OlderBoard, EachBandCanTakeAGemOfALevelForGems) {
+  std::vector<Ref<Rubber::IProcessor>> bands{
+      AddBand(0, {AddPin(-3, 2), AddPin(-3, -1), AddPin(-1, -1)}),
+      AddBand(0, {AddPin(0, 3), AddPin(0, 1)}),
+      AddBand(1, {AddPin(1, -3), AddPin(3, -3), AddPin(3, 0)}),
+  };
+  SpawnItems(*level, {}, 7, true);
+  ASSERT_EQ(level->collectables.size(), 3u);
+  for (auto& gem : level->collectables) {
+    auto isOnWay = [&](auto& band) {
+      return std::ranges::any_of(band->path->ToLines(), [&](auto& line) {
+        auto way = Engine::Normalized(line.right->Position() - line.left->Position()), to = gem->Position() - line.right->Position();
+        to.x = 0;
+        return glm::length(glm::cross(way, to)) < 0.01f;
+      });
+    };
+    EXPECT_EQ(std::erase_if(bands, isOnWay), 1u);
+  }
 }
 
 /// A band hangs on a second one, which hangs on a third.

@@ -145,6 +145,7 @@ void Challenge::Enter() {
   auto& board = CameraRig().bounds->bounds;
   if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
+  _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 

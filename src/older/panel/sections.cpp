@@ -113,6 +113,7 @@ const Debug::Rows looks("Looks", [](Page& page) {
   page.Switch(
       "Simple bands", [] { return areSimple; },
       [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
+  page.Switch("Simple materials", Looks::IsSimple, [look](bool isOn) { look()->SetSimple(isOn); });
   page.Switch("Bands vibrate", Looks::IsVibrating, [look](bool isOn) { look()->SetVibrating(isOn); });
   std::vector<std::string> palettes;
   for (auto& palette : look()->Palettes()) palettes.push_back(palette.type);
