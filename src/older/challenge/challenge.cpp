@@ -301,7 +301,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
     Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
-  co_await WaitUntil([this] { return !Thing().IsAnimated(); }, token);
+  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); }, token);
 }
 
 /// "7/12" over the thing.
@@ -378,6 +378,7 @@ Task<> Challenge::Crush(CancellationToken token) {
   Sound::PlaySound(SoundType::RedadeWin);
   Haptics::Play(HapticType::Failure);  // as rough as the bang
   CameraRig().shake->Play();
+  screen->RubberCounter->Hide();
   Thing().Crush();
   if (_crowd) _crowd->Burst();
   _stage->blast->Play();
