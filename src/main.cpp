@@ -124,8 +124,11 @@ static int PlayScript(const Options& options) {
   LogListener listener([&](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
   Start(options.scene);
   std::string failure;
-  auto play = [](std::string file, std::string& failure) -> Task<> { failure = co_await Script::Play(file); };
-  auto task = play(options.script, failure);
+  auto play = [](std::string file, bool isSeen, std::string& failure) -> Task<> {
+    failure = co_await Script::Play(file);
+    if (!failure.empty() && isSeen) co_await Script::TakePicture("failed.png");
+  };
+  auto task = play(options.script, !options.pictures.empty(), failure);
   while (!task.IsDone()) FrameLoop::Get().RunFrame();
   Finish();
   if (options.saves.empty()) std::filesystem::remove_all(saves);

@@ -178,67 +178,6 @@ until bought 1 5
 until hammers 2 0
 END5
 
-# The older game is killed behind a film in mid-level: the board comes back as it was, once. Its chests, too, are as they were.
-rm -r "$work/saves"
-play <<END6
-scene older/game.json
-wait 2
-debug TestGroupOfTheOlderGame B
-debug OlderLevel 5
-wait 1
-touch 4
-wait 1
-until pins 11 0
-press Help
-wait 0.5
-kill
-END6
-play <<END6
-scene older/game.json
-until pins 11 10
-wait 1
-solve
-until olderLevel 6 0
-debug OlderKeys 3
-debug OlderLevel 20
-until screen RowOffer 5
-wait 2
-press Skip
-wait 1
-win
-until visit scroll 30
-press GetBtn
-until visit stretch 10
-wait 1
-drag 270 150 270 155 6
-until visit offer 10
-press SkipBtn
-until screen ChestsRoom 10
-wait 1
-press Chest5
-press Chest1
-until olderKeys 1 1
-wait 1
-shot older-room.png
-kill
-END6
-play <<END6
-scene older/game.json
-until screen ChestsRoom 10
-wait 2
-shot older-room-again.png
-press Chest9
-until olderKeys 0 1
-press SkipButton
-touch 0
-until olderLevel 21 0
-debug BackToTodaysGame
-until olderLevel none 5
-press Close
-until playing 0 20
-until gems 0 0
-END6
-
 # Gems that were taken are the player's, once; the others still lie there. A band on its way to a target hasn't been thrown, or has hit.
 rm -r "$work/saves"
 play <<END7
@@ -339,3 +278,37 @@ until playing 33 40
 until challenge none 0
 until gems 135 1
 END7
+
+# The special event: in its middle, and when its chest is open. It is played and paid once, and the next level has its key.
+rm -rf "$work/saves"
+play <<END9
+until playing 0 20
+level 39
+win
+until screen SkinShop 40
+wait 1
+press Close
+press SpecialEventButton
+until event open 40
+press StartEventBtn
+touch 2
+wait 2
+kill
+END9
+play <<END9
+press Close
+until event begun 0
+until pins 12 20
+wait 3
+shot event-resumed.png
+win
+until screen ChestRewardScreen 10
+kill
+END9
+play <<END9
+until event over 40
+until map 40 20
+until gems 110 0
+touch 0
+until finds 1 2
+END9

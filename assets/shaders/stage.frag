@@ -7,6 +7,7 @@ void main() {
   Toon();
   float facing = dot(normalize(worldNormal), ToViewer(worldPosition));
   result.rgb += (1.0 - result.rgb) * 0.5 * smoothstep(_RimMin, 1.0, 1.0 - facing);
-  float fog = clamp((distance(cameraPlace.xyz, worldPosition) - _FogStart) / (_FogEnd - _FogStart), 0.0, 1.0);
+  float behind = distance(cameraPlace.xyz, worldPosition) - HeightOf(cameraPlace.xyz);  // what the camera looks at, is clear
+  float fog = clamp((behind - _FogStart) / (_FogEnd - _FogStart), 0.0, 1.0);
   result.rgb = mix(result.rgb, _FogColor.rgb, fog * _FogColor.a);
 }

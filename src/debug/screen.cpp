@@ -86,6 +86,8 @@ void DebugScreen::AddPageButtons() {
   }
 }
 
+static constexpr const char* lastPageKey = "LAST_DEBUG_TAB";
+
 void DebugScreen::OpenDebugMenu() {
   debugMenuRoot->SetActive(true);
   openDebugScreenButton->Object().SetActive(false);
@@ -93,6 +95,7 @@ void DebugScreen::OpenDebugMenu() {
   Engine::EachFrame(Phase::PostLateUpdate, _open.Token(), [this] {
     for (auto& row : _rows) row->Refresh();
   });
+  if (_section.empty()) _section = Engine::Preferences::Get().Text(lastPageKey);
   if (!_pages.Find(_section)) _section = _pages.empty() ? "" : _pages[0].first;
   OpenPage(_section);
 }
@@ -105,6 +108,7 @@ void DebugScreen::CloseDebugMenu() {
 
 void DebugScreen::OpenPage(const std::string& section) {
   _section = section;
+  Engine::Preferences::Get().Set(lastPageKey, section);  // the next save keeps it
   for (auto& [name, button] : _pages) button->Mark(name == section);
   message->text = "Version " + Engine::Application::version;
   auto& content = page->content->Object();

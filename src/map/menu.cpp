@@ -36,8 +36,9 @@ bool LevelMenuLoop::IsNew(int level) {
 Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
   using namespace Tornquil::RemoteConfig;
   auto& periods = RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods;
-  if (RemoteConfigExtensions::CanDisplay(periods, Progress().CurrentLevelNumber) &&
-      Progress().IsFirstTimeLevelPass())
+  int level = Progress().CurrentLevelNumber;
+  if (RemoteConfigExtensions::CanDisplay(periods, level) && Progress().IsFirstTimeLevelPass() &&
+      std::exchange(_shopLevel, level) != level)
     co_await RunLoop(shop);
   token.ThrowIfCancelled();
 }

@@ -20,7 +20,11 @@ class LevelMenuLoop : public Loop {
 
   /// It was reached a moment ago, and hasn't been shown yet.
   static bool IsNew(int level);
-  static Task<> OpenShopIfNeeded(int shop, CancellationToken token);
+  /// Once on the way to a level: the player may come back from elsewhere.
+  Task<> OpenShopIfNeeded(int shop, CancellationToken token);
+
+ private:
+  int _shopLevel = -1;
 };
 
 }  // namespace Vadirivu::Sprocklet::Game::AsyncLoop

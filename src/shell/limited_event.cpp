@@ -22,8 +22,9 @@ void State::Load(ToolKit::ISaver& saver) {
   Reset();
 }
 
-/// Offers the special event once. Its clock runs from when the player first sees the button: a while until it
-/// opens, and another one until it is over. Whoever has started it by then, plays it to its end.
+/// Offers the special event once. It opens a while after the player has first seen its button, and is over
+/// another while after he has seen it open: what passes beside a level, or while the game is closed, takes
+/// nothing from him. Whoever has started it by then, plays it to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   static constexpr auto untilUnlocked = 30 * DateTime::Second, untilOver = 30 * DateTime::Second;
 
@@ -35,22 +36,32 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Task<> Offer(CancellationToken t) {
     if (!IsOffered()) co_return;
     ShowLook();
-    co_await WaitUntil([] { return Button().IsVisible(); }, t);
-    if (!_event.isInited) StartClock();
     while (IsOffered()) {
-      auto left = (IsUnlocked() ? _event.eventEndTime : _event.unlockTime) - DateTime::Now();
-      if (left < 0) {
-        _event.state = IsUnlocked() ? SpecialEventState::Ended : SpecialEventState::Unlocked;
-        _event.Save(Saver());
-        if (IsUnlocked()) ShowLook();
-        continue;
+      if (!_event.isInited) {
+        co_await WaitUntilSeen(t);
+        StartClock();
       }
-      for (auto* timer : {&*Screen().Timer, &*Button().Timer})
-        timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {}, false, false);
-      co_await Delay(1, t);
+      auto left = (IsUnlocked() ? _event.eventEndTime : _event.unlockTime) - DateTime::Now();
+      if (left >= 0) {
+        for (auto* timer : {&*Screen().Timer, &*Button().Timer})
+          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {}, false, false);
+        co_await Delay(1, t);
+      } else if (IsUnlocked()) {
+        _event.state = SpecialEventState::Ended;
+        _event.Save(Saver());
+      } else {
+        co_await WaitUntilSeen(t);
+        _event.state = SpecialEventState::Unlocked;
+        _event.eventEndTime = DateTime::Now() + untilOver;
+        _event.Save(Saver());
+        ShowLook();
+      }
     }
     Button().Hide();
     Screen().Hide();
+  }
+  static Task<> WaitUntilSeen(CancellationToken t) {
+    co_await WaitUntil([] { return Button().IsVisible(); }, t);
   }
 
   /// The player may have started it since the last look.

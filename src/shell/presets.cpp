@@ -62,6 +62,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     event.Load(SharedData::DI().TryResolve<Shared::Saver::IProcessor>());
     return (event.state == SpecialEventState::Started) == isStarted;
   }
+  /// Which one it is isn't saved.
+  void Start() override {
+    if (isStarted)
+      SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().SpecialEventLevelID.Set(0);
+  }
   LevelFlags flags = LevelFlags::CompositeLevel;
   bool isStarted = true;
   FIELDS(flags, isStarted)

@@ -1,3 +1,6 @@
+#include <malloc.h>
+
+#include <map>
 #include <random>
 #include <ranges>
 
@@ -176,37 +179,78 @@ Task<> Later(Words words) {
 const Command later("later", "HOURS: turns the player's clock on", Later);
 
 /// Somebody curious: plays, but also presses whatever he sees, watches ads or breaks them off, and stays away for a night.
-Task<> Wander(Words words) {
-  std::mt19937 random(static_cast<unsigned>(ToNumber(words[1])));
-  int last = Progress().LastUnlockedLevelNumber;
-  double latest = Engine::FrameLoop::Get().Now() + 900;
-  for (int wins = static_cast<int>(ToNumber(words[0])); wins > 0;) {
-    double now = Engine::FrameLoop::Get().Now();
-    if (int unlocked = Progress().LastUnlockedLevelNumber; last != unlocked) {  // he may also have begun anew
-      wins -= unlocked > last;
-      last = unlocked, latest = now + 900;
-    }
-    if (now > latest) throw Failure("he gets no further than level " + std::to_string(last));
-    if (random() % 300 == 0) TurnClock(static_cast<float>(random() % 40));
+/// Meanwhile his purse is counted.
+class Wanderer {
+ public:
+  explicit Wanderer(unsigned luck) : _random(luck) {
+    Purse::Moved.Subscribe(_end.Token(), [this](Currency currency, int amount) { _owned[currency] += amount; });
+  }
 
+  Task<> Win(int levels) {
+    Start();
+    while (levels > 0) {
+      double now = Engine::FrameLoop::Get().Now();
+      if (int unlocked = Progress().LastUnlockedLevelNumber; _last != unlocked) {
+        levels -= unlocked > _last;
+        unlocked > _last ? void(_last = unlocked) : Start();  // he may also have begun anew
+        _latest = now + 900;
+      }
+      if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
+      if (Chance(300)) TurnClock(static_cast<float>(_random() % 40));
+      co_await Step();
+      CheckPurse();
+      co_await Delay(static_cast<float>(_random() % 20) / 10);
+    }
+  }
+
+ private:
+  bool Chance(unsigned oneIn) { return _random() % oneIn == 0; }
+
+  void Start() {
+    _last = Progress().LastUnlockedLevelNumber;
+    _latest = Engine::FrameLoop::Get().Now() + 900;
+    for (auto& [currency, amount] : _owned) amount = Purse::Get(currency);
+  }
+
+  Task<> Step() {
     std::vector<Button> buttons;
     for (auto& screen : UIMain::Get().screens) std::ranges::move(FindButtons(*screen), std::back_inserter(buttons));
     auto* player = LevelPlayer::Current();
     bool isCovered = Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f);
-    if (!buttons.empty() && (!player || isCovered || random() % 12 == 0)) {
-      if (buttons.size() == 1 && random() % 2 == 0) co_await Delay(4);  // an ad to its end, or whatever else is to come
-      auto place = buttons[random() % buttons.size()].place;
-      Engine::Input::Get().Press(0, place);
+    if (!buttons.empty() && (!player || isCovered || std::exchange(_isPuzzled, false) || Chance(12))) {
+      if (buttons.size() == 1 && Chance(2)) co_await Delay(4);  // an ad to its end, or whatever else is to come
+      Engine::Input::Get().Press(0, buttons[_random() % buttons.size()].place);
       co_await NextFrame();
       Engine::Input::Get().Release(0);
     } else if (player && !isCovered) {
       try {
         co_await player->Move();
-      } catch (const Failure&) {  // something has come between
+      } catch (const Failure&) {  // something has come between, or he has opened what covers the board
+        _isPuzzled = true;
       }
     }
-    co_await Delay(static_cast<float>(random() % 20) / 10);
   }
+
+  void CheckPurse() {
+    for (auto& [currency, amount] : _owned)
+      if (int has = Purse::Get(currency); has != amount)
+        throw Failure("he has " + std::to_string(has) + " of currency " + std::to_string(static_cast<int>(currency)) +
+                      " and not " + std::to_string(amount));
+    // What flies to its counter arrives.
+    _steps = Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems) ? 0 : _steps + 1;
+    if (_steps > 60) throw Failure("the counter of gems never tells what he has");
+  }
+
+  std::mt19937 _random;
+  std::map<Currency, int> _owned{{Currency::Gems, 0}, {Currency::Keys, 0}, {Currency::Hammers, 0}, {Currency::Dollars, 0}};
+  int _last = 0, _steps = 0;
+  double _latest = 0;
+  bool _isPuzzled = false;
+  CancellationSource _end;
+};
+Task<> Wander(Words words) {
+  Wanderer wanderer(static_cast<unsigned>(ToNumber(words[1])));
+  co_await wanderer.Win(static_cast<int>(ToNumber(words[0])));
 }
 const Command wander("wander", "LEVELS SEED: wins so many, and presses whatever he sees meanwhile", Wander);
 
@@ -243,6 +287,7 @@ const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
+const Fact memory("memory", [] { return std::to_string(mallinfo2().uordblks / 1000000); });  // in MB
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "older/data/rows.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "older/screens/chests.h"
 #include "services/progress/purse.h"
 
 namespace Vadirivu::Older {
@@ -38,6 +39,16 @@ TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
   EXPECT_EQ(Purse::Get(Currency::Gems), 500);
   Gems().Load();
   EXPECT_EQ(Gems().Get(), 20);
+}
+
+TEST_F(OlderTest, ChestsWhoseSkinIsGoneAreClosedAgain) {
+  auto countOpen = [] { return std::ranges::count(ChestRoom::Load(9), true, &ChestRoomSaveDataItem::isOpened); };
+  ChestRoom::Save(2, {true, ChestRoomItemType::Gem, 25});
+  ChestRoom::Save(4, {true, ChestRoomItemType::Varn, 0, 1, 2});
+  EXPECT_EQ(countOpen(), 2);
+  ChestRoom::Save(7, {true, ChestRoomItemType::Varn, 0, 1, 999});
+  EXPECT_EQ(countOpen(), 0);
+  EXPECT_EQ(countOpen(), 0);
 }
 
 TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
@@ -137,7 +148,7 @@ TEST_F(OlderTest, ThingsBurstAgainAndAgainInEveryGroup) {
   for (auto group : {TestType::A, TestType::C}) {
     Engine::Preferences::Get().DeleteAll();
     TestsConfig::SetConfig(group);
-    ChallengeProgress progress(6, bands);
+    ChallengeProgress progress(std::vector<Thing>(6), bands);
     int level = 0;
     int longest = PlayUntilBurst(progress, bands, level, 14);
     EXPECT_EQ(progress.Crashes(), 14) << "each counts once, and after the last thing the row begins anew";
@@ -149,7 +160,9 @@ TEST_F(OlderTest, WhatIsLeftOverStaysWithGroupCOnThePlainStageAlone) {
   TestsConfig::SetConfig(TestType::C);
   for (bool isPlain : {true, false}) {
     Engine::Preferences::Get().DeleteAll();
-    ChallengeProgress progress(6, {4, 4, 4, 4}, {{0, 2}});
+    std::vector<Thing> things(6);
+    things[0].span = 2;
+    ChallengeProgress progress(things, {4, 4, 4, 4});
     progress.BeginLevel(0, isPlain);
     progress.Carry(5);
     progress.BeginLevel(1, isPlain);
@@ -162,7 +175,7 @@ TEST_F(OlderTest, WhatIsLeftOverStaysWithGroupCOnThePlainStageAlone) {
 }
 
 TEST_F(OlderTest, OffersGrowAndAreNeverEmpty) {
-  ChallengeProgress progress(6, {2, 30});
+  ChallengeProgress progress(std::vector<Thing>(6), {2, 30});
   progress.BeginLevel(0);
   progress.Carry(1);
   progress.BeginVisit(1, false);
@@ -178,6 +191,23 @@ TEST_F(OlderTest, OffersGrowAndAreNeverEmpty) {
   EXPECT_EQ(progress.OfferedGems(), 40);
   progress.Burst();
   EXPECT_EQ(progress.OfferedBands(), 10);
+}
+
+TEST_F(OlderTest, WhatIsBoughtIsTheNextToBurst) {
+  std::vector<Thing> things{{"Melon"}, {"Balloon", {}, 2}, {"Egg"}};
+  ChallengeProgress progress(things, {1, 2, 4, 8, 16, 32});
+  progress.BeginLevel(0);
+  progress.Burst();
+  progress.BeginLevel(1);
+  EXPECT_EQ(progress.Item(), 1);
+  EXPECT_EQ(progress.Need(), 2 + 4) << "the balloon's own two levels";
+  progress.Buy(2);
+  ChallengeProgress next(things, {1, 2, 4, 8, 16, 32});
+  next.BeginLevel(2);
+  EXPECT_EQ(next.Item(), 2);
+  EXPECT_FALSE(next.IsOpen());
+  EXPECT_EQ(next.Need(), 2 + 4 + 8) << "as many as anything else after one burst";
+  EXPECT_EQ(Engine::Preferences::Get().Text("CHALLENGE_ITEM_NAME"), "Egg");
 }
 
 TEST_F(OlderTest, ThingsOnSaleComeRoundAgain) {

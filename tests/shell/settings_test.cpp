@@ -127,16 +127,18 @@ TEST_F(Bridges, OfferTheSpecialEventOnce) {
     EXPECT_EQ(button().Timer->Text(), "00:00:30");
     Restart();
     StartBridge("Bridge.SpecialEvent");
+    pass(5000);
+    EXPECT_EQ(event().state, SpecialEventState::None) << "he would miss it";
     button().ShowImmediately();
-    pass(31);
+    pass(0);
     EXPECT_EQ(event().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(button().Timer->Text(), "00:00:29");
+    EXPECT_EQ(button().Timer->Text(), "00:00:30");
     if (isStarted) {
       auto state = event();
       state.state = SpecialEventState::Started;
       state.Save(saver());
     }
-    pass(30);
+    pass(31);
     EXPECT_EQ(event().state, isStarted ? SpecialEventState::Started : SpecialEventState::Ended);
     EXPECT_FALSE(button().IsVisible());
     Restart();

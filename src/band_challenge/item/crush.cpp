@@ -13,7 +13,11 @@ void Item::Crush() {
   crushed->SetActive(true);
   for (auto& [piece, pose] : _pieces) Throw(piece->Object().Get<Engine::Body>());
   for (auto* particles : crushed->All<Engine::ParticleSystem>()) particles->Play(false);
-  for (auto& held : _rubbers) held.rubber->Scatter(throwPower * Root().Scale().x);
+  auto scatter = [this] {
+    for (auto& held : _rubbers) held.rubber->Scatter(throwPower * Root().Scale().x);
+  };
+  if (scatterDelay <= 0) return scatter();
+  Engine::DelayedCall(scatterDelay, scatter).SetTarget(*this);
 }
 
 /// Outwards, towards the player and back to the table.

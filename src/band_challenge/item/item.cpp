@@ -1,6 +1,5 @@
 #include "band_challenge/item/item.h"
 
-#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -14,6 +13,7 @@ void Item::OnCreate() {
   for (auto* body : crushed->All<Engine::Body>())
     _pieces.push_back({body->Object().transform,
                        {body->Object().transform.LocalPosition(), body->Object().transform.LocalRotation()}});
+  for (auto& part : parts) _partsAtRest.push_back({part.place->LocalPosition(), part.place->LocalRotation()});
   SetPressed(0);
 }
 
@@ -67,7 +67,7 @@ Task<> Item::AsyncAddRubber(Rubber& rubber) {
 
   --_flying;
   Sound::PlaySound(SoundType::RedadeRubber);
-  Haptics::Play(HapticType::MediumImpact);
+  Haptics::Play(landing);
   rubber.Flash();
   Press();
   Shake();
@@ -110,12 +110,18 @@ void Item::Arrange(const Held& held, int index) const {
 void Item::SetPressed(float pressed) {
   _pressed = std::clamp(pressed, 0.f, 1.25f);  // beyond 1 it holds for a moment only
   view->weights = {_pressed};
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    auto& [place, position, rotation] = parts[i];
+    auto pose = Mix(_partsAtRest[i], {position, Engine::FromEuler(rotation)}, Pressed());
+    place->SetLocalPosition(pose.Position);
+    place->SetLocalRotation(pose.Rotation);
+  }
   for (std::size_t i = 0; i < _rubbers.size(); ++i)
     if (_rubbers[i].way >= 1) Arrange(_rubbers[i], static_cast<int>(i));
 }
 
 void Item::Arrange() {
-  auto offset = _shakeOffset + _jumpOffset;
+  auto offset = _shakeOffset + _jumpOffset + _heldOffset;
   for (auto* part : {&view->Object().transform, &*bands}) {
     part->SetLocalPosition(offset);
     part->SetLocalScale(_stretched);
@@ -152,6 +158,11 @@ void Item::Shake() {
 void Item::StopShaking() {
   _shake.Kill();
   _shakeOffset = {};
+  Arrange();
+}
+
+void Item::SetOffset(const Vector3& offset) {
+  _heldOffset = offset;
   Arrange();
 }
 
@@ -207,13 +218,18 @@ void Item::Strain(float seconds) {
             }).SetEase(Ease::Linear);
 }
 
+void Item::Relax(float by) {
+  for (auto* tween : {&_press, &_strain}) tween->Kill();
+  SetPressed(_pressed - by);
+}
+
 void Item::Reset() {
   _untilReset.Restart();
   for (auto* tween : {&_move, &_press, &_shake, &_jump, &_bounce, &_strain}) tween->Kill();
   _flying = 0;
   for (auto& held : _rubbers) held.rubber->Object().Destroy();
   _rubbers.clear();
-  _shakeOffset = _jumpOffset = {}, _stretched = Vector3(1);
+  _shakeOffset = _jumpOffset = _heldOffset = {}, _stretched = Vector3(1);
   _glow->SetActive(false);
   Arrange();
   SetPressed(0);

@@ -2,8 +2,16 @@
 
 #include "band_challenge/item/belt.h"
 #include "band_challenge/rubber/rubber.h"
+#include "services/sound/haptics.h"
 
 namespace Vadirivu::RubberChallenge {
+
+/// Where a part of a thing is when that is squeezed: a coin that comes out of its slot.
+struct SqueezedPart {
+  Ref<Transform> place;
+  Vector3 position{0}, rotation{0};
+  FIELDS(place, position, rotation)
+};
 
 /// A thing that bursts once enough bands squeeze it. Whoever brings it to the stage says how many it takes.
 class Item final : public Engine::Component {
@@ -25,16 +33,23 @@ class Item final : public Engine::Component {
   /// The same, but the band is as wide as it is before it snaps on.
   Pose GetOpenRubberData(int index) const;
 
+  /// 0 as it is, 1 as tight as it gets.
+  float Pressed() const { return std::min(_pressed, 1.f); }
+
   /// Slips a band over it. It belongs to the thing from now on, and counts at once.
   void AddRubber(Rubber& rubber) { AsyncAddRubber(rubber).Forget(); }
   Task<> AsyncAddRubber(Rubber& rubber);
   void AddRubberImmediate(Rubber& rubber);
   Signal<Rubber&> OnStartAddRubber, OnCompleteAddRubber;
+  HapticType landing = HapticType::MediumImpact;  // of each band
 
   /// While bands are slipping over it, or it still gives way to them.
   bool IsAnimated() const { return _flying > 0 || _press.IsPlaying(); }
   bool IsReached() const { return _flying == 0; }
 
+  /// Away from its place, as whoever holds it moves it.
+  void SetOffset(const Vector3& offset);
+  const Vector3& Offset() const { return _heldOffset; }
   void MoveUp() { Move(moveYOffset); }
   void MoveDown() { Move(-moveYOffset); }
   /// Draws the eye.
@@ -45,6 +60,8 @@ class Item final : public Engine::Component {
   void StopShaking();
   /// Trembles and begins to shine: it can't hold any more.
   void Strain(float seconds);
+  /// Less squeezed by so much, though its bands stay.
+  void Relax(float by);
   void Crush();
 
   /// Without bands, whole again.
@@ -56,7 +73,7 @@ class Item final : public Engine::Component {
   void Move(float y);
   void Press();
   void Shake();
-  /// Puts everything where shaking, jumping and squeezing want it.
+  /// Puts everything where shaking, jumping, squeezing and its holder want it.
   void Arrange();
   const RubberData& Place(int index) const;
   void SetPressed(float pressed);
@@ -67,9 +84,11 @@ class Item final : public Engine::Component {
   Ref<Transform> bands;
   Ref<SceneObject> crushed;
   Asset<Belt> belt;
+  std::vector<SqueezedPart> parts;  // that are moved by the squeeze, and not bent
   float moveYOffset = 0.35f;
   float throwPower = 6;
-  FIELDS(view, bands, crushed, belt, moveYOffset, throwPower)
+  float scatterDelay = 0;  // bands hold on to nothing for so long, before they fly
+  FIELDS(view, bands, crushed, belt, parts, moveYOffset, throwPower, scatterDelay)
 
   struct Held {
     Ref<Rubber> rubber;
@@ -83,7 +102,8 @@ class Item final : public Engine::Component {
   std::vector<Held> _rubbers;
   mutable std::vector<RubberData> _places;
   float _pressed = 0;
-  Vector3 _shakeOffset{0}, _jumpOffset{0}, _stretched{1};
+  Vector3 _shakeOffset{0}, _jumpOffset{0}, _heldOffset{0}, _stretched{1};
+  std::vector<Pose> _partsAtRest;
   std::vector<std::pair<Ref<Transform>, Pose>> _pieces;  // as they lie before the burst
   std::unique_ptr<PropertyLayers> _layers;
   PropertyLayers::Layer<float>* _glow = nullptr;

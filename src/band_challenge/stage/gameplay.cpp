@@ -49,35 +49,20 @@ void Gameplay::SetGravity(bool isOurs) {
 }
 
 /// All screens show the whole width of the table, and longer ones more of it above and below.
-void Gameplay::Aim(View view) const {
-  auto& camera = CameraRig();
-  camera.bounds->Deactivate();
-  camera.sphere->Deactivate();
-  auto& eye = *camera.main->EngineCamera();
+Vector3 Gameplay::MiddleOf(View view) const {
   auto& place = Object().transform;
-  float scale = place.Scale().x, height = 5.02f / Sprocklet::Camera::PlayedAspect();
-  float distance = height / 2 / std::tan(glm::radians(eye.fieldOfView) / 2);
-  float middle = view == View::Item ? 0 : -1.33f;
-  camera.Blender().position = place.Position() + Vector3(-distance, middle - eye.shift.y * height, 0) * scale;
-  camera.Blender().rotation = Engine::FromEuler({0, 90, 0});
+  return place.Position() + Vector3(0, view == View::Item ? 0 : -1.33f, 0) * place.Scale();
+}
+float Gameplay::Width() const {
+  return 5.02f * Object().transform.Scale().x;
 }
 
 Task<> Gameplay::Look(View view, CancellationToken token) {
-  static constexpr int blender = 2;
-  CameraRig().SetBlendType(blender);
-  Aim(view);
-  CameraRig().Blender().Activate();
-  if (SharedData::IsFirstLoop) {
-    CameraRig().Blender().RefreshImmediately();
-    co_return;
-  }
-  CameraRig().Blender().Refresh();
-  co_await WaitUntil([] { return !CameraRig().Blender().IsBlending(); }, token);
+  return TravelTo(CameraRig(), MiddleOf(view), Width(), std::move(token));
 }
 
 void Gameplay::LookImmediately(View view) {
-  Aim(view);
-  CameraRig().Blender().Activate();
+  LookAt(CameraRig(), MiddleOf(view), Width());
   CameraRig().Blender().RefreshImmediately();
 }
 
@@ -174,7 +159,7 @@ void Gameplay::ArrangeHeld() {
 void Gameplay::DropRubber() {
   if (!_held) return;
   auto rubber = std::exchange(_held, {});
-  if (std::exchange(_progress, 0) > 0.5f && _item)
+  if (std::exchange(_progress, 0) > snapsFrom && _item)
     _item->AddRubber(*rubber);
   else
     stack->PushRubber(*rubber);

@@ -46,8 +46,9 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// 0 in the dish, 1 over the thing.
   float RubberStretchProgress() const { return _progress; }
   void SetRubberProgress(float progress);
-  /// On to the thing when it was drawn more than half of the way, or else back.
+  /// On to the thing when it was drawn so much of the way, or else back.
   void DropRubber();
+  float snapsFrom = 0.5f;
   /// Where it would be under the finger.
   Vector3 PointUnder(const Vector2& screenPoint) const;
 
@@ -67,7 +68,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void OnReset() override;
   void OnDispose() override { SetGravity(false); }
   void SetGravity(bool isOurs);
-  void Aim(View view) const;
+  Vector3 MiddleOf(View view) const;
+  float Width() const;
   void ArrangeHeld();
 
   Ref<Transform> itemPivot, start;

@@ -45,6 +45,8 @@ float ToNumber(const std::string& word);
 
 /// Where `shot` puts its pictures; by default where the program was started.
 void SetPicturesFolder(std::string folder);
+/// Of the screen, as PNG.
+Task<> TakePicture(std::string file);
 
 /// Plays a file. It ends with an empty text, or with the line that failed and why.
 Task<std::string> Play(std::string file);

@@ -150,18 +150,7 @@ Task<> Type(Words words) {
 const Command type("type", "WORD: into the field that was touched, and the enter key", Type);
 
 Task<> Shot(Words words) {
-  co_await NextFrame({}, Phase::Draw);
-  static bool canDraw = true;
-  if (!canDraw) co_return;
-  try {
-    MakeHiddenContext();
-  } catch (const std::exception& error) {
-    canDraw = false;
-    LogWarning("nothing can be drawn here, so there are no pictures: {}", error.what());
-    co_return;
-  }
-  std::filesystem::create_directories(PicturesFolder());
-  RenderWorld::Get().SavePicture(PicturesFolder() + "/" + words[0]);
+  return TakePicture(words[0]);
 }
 const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
@@ -170,7 +159,7 @@ Task<> TakeFilm(Words words) {
   float step = words.size() > 2 ? ToNumber(words[2]) : 0.1f;
   int count = static_cast<int>(ToNumber(words[1]) / step);
   for (int i = 10; i < 10 + count; ++i) {
-    co_await Shot({words[0] + "-" + std::to_string(i) + ".png"});
+    co_await TakePicture(words[0] + "-" + std::to_string(i) + ".png");
     co_await Delay(step - 1 / 60.f, {}, false);
   }
 }
@@ -185,6 +174,21 @@ const Command film("film",
 
 void SetPicturesFolder(std::string folder) {
   PicturesFolder() = std::move(folder);
+}
+
+Task<> TakePicture(std::string file) {
+  co_await NextFrame({}, Phase::Draw);
+  static bool canDraw = true;
+  if (!canDraw) co_return;
+  try {
+    MakeHiddenContext();
+  } catch (const std::exception& error) {
+    canDraw = false;
+    LogWarning("nothing can be drawn here, so there are no pictures: {}", error.what());
+    co_return;
+  }
+  std::filesystem::create_directories(PicturesFolder());
+  RenderWorld::Get().SavePicture(PicturesFolder() + "/" + file);
 }
 
 }  // namespace Engine::Script

@@ -45,9 +45,10 @@ static FrameNumbers UiNumbers(const Vector2& size) {
 
 class RenderWorld::Stage {
  public:
-  explicit Stage(const Vector2& size)
+  Stage(const Vector2& size, int samples)
       : size(size),
-        _smooth(Width(), Height(), GL_RGBA8, 4, true),
+        samples(samples),
+        _smooth(Width(), Height(), GL_RGBA8, samples, true),
         picture(Width(), Height(), GL_RGBA8),
         _shadows(static_cast<int>(shadowHeight * size.x / size.y), shadowHeight, GL_RG8),
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
@@ -56,6 +57,7 @@ class RenderWorld::Stage {
   void DrawTree(const SceneObject& root, bool isInWorld);
 
   const Vector2 size;
+  const int samples;
 
  private:
   static constexpr int shadowHeight = 280;  // coarse on purpose: the blur hides it, and it is cheap
@@ -452,9 +454,9 @@ void RenderWorld::Remove(Overlay& overlay) {
 
 RenderWorld::Stage& RenderWorld::Draw() {
   auto size = Screen::Get().Size();
-  if (!_stage || _stage->size != size) {
+  if (!_stage || _stage->size != size || _stage->samples != samples) {
     _stage.reset();
-    _stage = std::make_unique<Stage>(size);
+    _stage = std::make_unique<Stage>(size, samples);
   }
   SortFew(_overlays, &Overlay::Order);
   _stage->Draw(_overlays, _counts);

@@ -65,6 +65,8 @@ class RenderWorld {
   Pixels DrawToPicture();
   void SavePicture(const std::string& pngFile) { WritePng(DrawToPicture(), pngFile); }
 
+  int samples = 4;  // of each pixel: the more, the smoother its edges
+
   /// Of the last picture.
   struct Counts {
     int objects = 0, draws = 0, triangles = 0, uploads = 0;

@@ -2,6 +2,7 @@
 
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
+#include "older/challenge/sway.h"
 #include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
@@ -40,20 +41,60 @@ class Ending {
 }  // namespace
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
-  std::map<int, int> spans;
-  for (int i = 0; auto& thing : catalogue->things) {
-    if (thing.span > 0) spans[i] = thing.span;
-    ++i;
-  }
-  _progress = std::make_unique<ChallengeProgress>(static_cast<int>(items.size()), std::move(bandsOfLevels), std::move(spans));
+  _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
   outOfTurn->Init();
   stage->Init();
   crowdStage->Init();
+  stage->snapsFrom = crowdStage->snapsFrom = 0.35f;
+  crowd->Init();
 }
 
 void Challenge::BeginLevel(int number, bool isWide) {
   _sweeps = isWide && !Options::Crowd.Get();
   _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
+}
+
+/// The table fills the picture of the board, so the camera needn't move for the thing.
+RubberChallenge::Stack& Challenge::ShowDish(int collected) {
+  auto& eye = *CameraRig().main->EngineCamera();
+  auto on = [&eye](float x, float y) {
+    auto ray = eye.ViewportRay({x, y});
+    float distance = 0;
+    ray.Meets(Vector3(0), {-1, 0, 0}, distance);
+    return ray.At(distance);
+  };
+  float half = (on(0.5f, 1).y - on(0.5f, 0).y) / 2;
+  stage->UpdateScaleAndPosition({on(0.5f, 0.5f), {0, half, half * Sprocklet::Camera::PlayedAspect()}});
+  auto& table = stage->Object().transform;
+  constexpr float surface = 0.4f;  // of the board, where the dish stands
+  table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
+  stage->Activate();
+  auto& dish = *stage->stack;
+  dish.HideImmediately();
+  dish.Activate();
+  dish.Root().SetLocalScale(0.5f);
+  dish.SetRubberCount(_progress->Carried() + collected);
+  dish.FollowCamera(true);
+  Engine::LocalMoveTo(dish.Root(), {-0.1f, -3.8f, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
+  return dish;
+}
+void Challenge::HideDish() {
+  stage->Reset();
+  stage->ResetScaleAndPosition();
+}
+
+void Challenge::Gather(const Engine::Bounds& board, int level, bool isInRow) {
+  crowd->Leave();
+  if (_waiting) _waiting->Object().Destroy();
+  if (isInRow || !Options::Crowd.Get()) return;
+  crowd->Surround(board);
+  auto& item = CreateItem(_progress->Item(), crowd->Waiting());
+  crowd->Gather(crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  crowd->LookAtAll(CameraRig());
+  _waiting = item;
+}
+Task<> Challenge::Invite(CancellationToken token) {
+  if (_waiting) co_await crowd->Invite(CameraRig(), token);
 }
 
 Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, CancellationToken token) {
@@ -66,15 +107,19 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   });
   screen->Show();
   Sound::PlaySound(SoundType::RedadeShow);
-  if (_progress->IsOpen()) co_await Choose(visit.Token());
-  co_await ShowThing(level, visit.Token());
-  _stage->stack->HideImmediately();
+  bool isNew = _progress->IsOpen(), hasDish = _stage->stack->IsActive() && !isNew;
+  if (_stage->stack->IsActive()) co_await PresentDish(visit.Token());
+  if (isNew) co_await Choose(visit.Token());
+  co_await ShowThing(level, isNew, visit.Token());
+  if (!hasDish) _stage->stack->HideImmediately();
   _stage->stack->Activate();
   _stage->stack->SetRubberCount(_progress->Carried());
-  _stage->stack->Show();
+  if (!hasDish) _stage->stack->Show();
   co_await _stage->Look(Stage::View::Item, visit.Token());
+  _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
   screen->PopupExplodeItText();
+  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;  // not over that text
   Count(visit.Token()).Forget();
 
   for (;;) {
@@ -95,10 +140,35 @@ void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
-  _stage->UpdateScaleAndPosition(CameraRig().bounds->bounds);
+  if (_crowd && stage->IsActive()) HideDish();
+  auto& board = CameraRig().bounds->bounds;
+  if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
+
+/// With a hop to the middle, and a bang.
+Task<> Challenge::PresentDish(CancellationToken token) {
+  auto& dish = *_stage->stack;
+  dish.FollowCamera(false);
+  Sound::PlaySound(SoundType::StackJump);
+  constexpr float seconds = 0.4f;
+  Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
+  auto hop = Engine::Sequence::New();
+  hop.Append(Engine::LocalMoveTo(dish.Root(), (from + to) / 2.f - Vector3(2, 0, 0), 0.7f * seconds).SetEase(Engine::Ease::InSine));
+  hop.Join(Engine::ScaleTo(dish.Root(), 1, 0.7f * seconds));
+  hop.Append(Engine::LocalMoveTo(dish.Root(), to, 0.3f * seconds).SetEase(Engine::Ease::Linear));
+  co_await hop.WaitForEnd(token);
+  dish.Poof();
+  dish.Bounce();
+  dish.ThrowRubbersUp(0.7f);
+  Haptics::Play(HapticType::MediumImpact);
+  co_await Delay(0.7f, token);
+  if (_progress->IsOpen()) co_return co_await dish.Hide().WaitForEnd(token);
+  dish.Show();
+  co_await Delay(0.3f, token);
+}
+
 void Challenge::Exit() {
   phase = "none";
   ChangeMusic(Music::Board);
@@ -114,12 +184,17 @@ void Challenge::Exit() {
 Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
+  item.landing = HapticType::HeavyImpact;
+  item.Object().Add<Sway>();
   return item;
 }
 
-/// All things in a row: the next new one can be taken, and those that have burst are ticked off.
+/// All things in a row: the next new one can be taken. Those that have burst are ticked off, and come again for a film.
 Task<> Challenge::Choose(CancellationToken token) {
+  static const std::string film = "ad_rewarded_rubberchallengetitem";
   auto& selector = *_stage->itemSelector;
+  if (_crowd) _crowd->SetShown(false);
+  if (_waiting) _waiting->Object().Destroy();
   if (selector.Items().empty())
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
       auto& item = CreateItem(i, _stage->Object());
@@ -137,8 +212,10 @@ Task<> Challenge::Choose(CancellationToken token) {
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
     for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
-                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*outOfTurn})
+                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn,
+                                                   &*outOfTurn})
       view->Hide();
+    scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
   });
   _stage->Input().SetUse(InputManager::Use::Scroll);
@@ -147,29 +224,33 @@ Task<> Challenge::Choose(CancellationToken token) {
   scroll->Arrows->Show();
   scroll->Arrows->SetupIdleAnim();
   outOfTurn->Show();
+  scroll->AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartCheckAds();
   auto refresh = [this, &selector] {
     auto state = _progress->StateOf(selector.CurrentItemID());
     auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
     set(*scroll->GetBtn, state == ItemState::Locked);
-    set(*scroll->InactiveBtn, state != ItemState::Locked);
+    set(*scroll->AdsBtn, state == ItemState::Crashed);
+    set(*scroll->InactiveBtn, state != ItemState::Locked && state != ItemState::Crashed);
     set(*scroll->ItemComplete, state == ItemState::Crashed);
   };
   refresh();
   selector.PositionChanged.Subscribe(choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
     if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
   });
-  for (;;) {
+  for (bool isAgain = false;;) {
     int clicked =
         co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
-                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn);
+                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn,
+                                             *scroll->AdsBtn);
     if (clicked == 4) {
-      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, choosing.Token()))
+      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, std::exchange(isAgain, true), choosing.Token()))
         continue;
       phase = "come";
       co_return;
     }
     Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
     if (clicked == 0) break;
+    if (clicked == 5 && co_await OmbKitWrapper::AsyncShowRewarded(film, choosing.Token())) break;
     if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
     if (clicked == 2) selector.PreviousItem();
     if (clicked == 3) selector.NextItem();
@@ -179,7 +260,8 @@ Task<> Challenge::Choose(CancellationToken token) {
 }
 
 /// With the bands that lie on it already.
-Task<> Challenge::ShowThing(int level, CancellationToken token) {
+Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
+  if (_waiting) _waiting->Object().Destroy();
   auto& item = CreateItem(_progress->Item(), _stage->Object());
   item.SetRubbersNeedCount(_progress->Need());
   _stage->SetItem(item);
@@ -193,9 +275,7 @@ Task<> Challenge::ShowThing(int level, CancellationToken token) {
   item.Bounce();
   if (!_crowd) co_return;
   _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
-  _crowd->Greet();
-  co_await _stage->Look(Stage::View::Item, token);
-  co_await Delay(1.2f, token);
+  if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 
 /// Ends when the thing is full, or nothing is left and all has landed: not when something was seen in passing.
@@ -203,7 +283,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
-    screen->Announcers->ShowInSpawnPoint();
+    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom) screen->Announcers->ShowInSpawnPoint();
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
@@ -289,16 +369,17 @@ Task<bool> Challenge::Offer(CancellationToken token) {
 /// It has burst and is saved before anybody sees it.
 Task<> Challenge::Crush(CancellationToken token) {
   _progress->Burst();
+  HasBurst.Raise();
   Sound::PlaySound(SoundType::LevelCompleteRise);
   Thing().Strain(0.55f);
   co_await Delay(0.55f, token);
   Sound::PlaySound(SoundType::RedadeWin);
-  Haptics::Play(HapticType::Success);
+  Haptics::Play(HapticType::Failure);  // as rough as the bang
   CameraRig().shake->Play();
   Thing().Crush();
   if (_crowd) _crowd->Burst();
   _stage->blast->Play();
-  _stage->stack->ThrowRubbersUp(1);
+  if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
   co_await _stage->PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();

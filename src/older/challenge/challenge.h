@@ -21,6 +21,19 @@ class Challenge final : public Engine::Component {
   const ItemCatalogue& Catalogue() const { return *catalogue; }
   RubberChallenge::Item& CreateItem(int index, SceneObject& parent) const;
 
+  // While a level is played, his bands lie below the board.
+
+  RubberChallenge::Stack& ShowDish(int collected);
+  void HideDish();
+
+  /// It is saved, and still to be seen.
+  Signal<> HasBurst;
+
+  /// Before a level: a crowd takes its place below the board, if there is to be one, and the player sees all of it.
+  void Gather(const Engine::Bounds& board, int level, bool isInRow);
+  /// Ends when the camera is at the board.
+  Task<> Invite(CancellationToken token);
+
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
@@ -30,9 +43,10 @@ class Challenge final : public Engine::Component {
   using Stage = RubberChallenge::Gameplay;
   RubberChallenge::Item& Thing() const { return _stage->GetItem(); }
   void Enter();
+  Task<> PresentDish(CancellationToken token);
   void Exit();
   Task<> Choose(CancellationToken token);
-  Task<> ShowThing(int level, CancellationToken token);
+  Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
   bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
   Task<> Count(CancellationToken token);
@@ -51,7 +65,9 @@ class Challenge final : public Engine::Component {
   std::unique_ptr<ChallengeProgress> _progress;
   Ref<Stage> _stage;   // that of this visit
   Ref<Crowd> _crowd;  // none on the plain one
+  Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
   bool _sweeps = false;
+  double _praisesFrom = 0;
 };
 
 }  // namespace Vadirivu::Older

@@ -7,7 +7,8 @@ namespace Vadirivu::Older {
 constexpr const char *stateKey = "CHALLENGE_STATE", *crashesKey = "CHALLENGE_CRASH_NUMBER",
                      *crashedKey = "CHALLENGE_ITEM_CRASHED", *carriedKey = "STACK_RUBBER_DATA_COUNT",
                      *shareKey = "CHALLENGE_SESSION_PROGRESS", *progressKey = "CHALLENGE_ITEM_PROGRESS",
-                     *onItemKey = "CHALLENGE_ITEM_RUBBERS_COUNT", *needKey = "CHALLENGE_ITEM_RUBBERS_NEED",
+                     *nameKey = "CHALLENGE_ITEM_NAME", *onItemKey = "CHALLENGE_ITEM_RUBBERS_COUNT",
+                     *needKey = "CHALLENGE_ITEM_RUBBERS_NEED",
                      *rewardsKey = "CHALLENGE_REWARDS_COUNT", *boughtKey = "CHALLENGE_RUBBERS_BUYED_COUNT";
 
 static ToolKit::ISaver& Saver() {
@@ -28,10 +29,11 @@ int SumOfLevels(std::span<const int> levels, int from, int to) {
   }
 }
 
-ChallengeProgress::ChallengeProgress(int items, std::vector<int> levels, std::map<int, int> spans)
-    : _items(items), _levels(std::move(levels)), _spans(std::move(spans)) {}
+ChallengeProgress::ChallengeProgress(std::vector<Thing> things, std::vector<int> levels)
+    : _things(std::move(things)), _levels(std::move(levels)) {}
 
 void ChallengeProgress::BeginLevel(int level, bool isPlain) {
+  _level = level;
   _keepsBands = isPlain && TestsConfig::Is(TestType::C);
   auto& stored = Engine::Preferences::Get();
   _carried = std::max(0, Saver().Deserialize<int>(carriedKey));
@@ -42,19 +44,19 @@ void ChallengeProgress::BeginLevel(int level, bool isPlain) {
   _rewards = stored.Int(rewardsKey);
   _bought = stored.Int(boughtKey);
   FindItem();
-  if (_isCrashed || level == 0 || !stored.Has(needKey)) _need = NeedFrom(level);
+  if (_isCrashed || level == 0 || !stored.Has(needKey)) _need = NeedFor(Current().span);
   if (std::exchange(_isCrashed, false)) Save();
 }
 
 /// The one that the player has taken, or else the next new one. When all have burst, the row begins anew.
 void ChallengeProgress::FindItem() {
   auto find = [this](ItemState state) {
-    for (int i = 0; i < _items; ++i)
+    for (int i = 0; i < Count(); ++i)
       if (StateOf(i) == state) return i;
     return -1;
   };
   if (find(ItemState::LockedHidden) < 0 && find(ItemState::Locked) < 0 && find(ItemState::Buyed) < 0)
-    for (int i = 0; i < _items; ++i) SetStateOf(i, ItemState::LockedHidden);
+    for (int i = 0; i < Count(); ++i) SetStateOf(i, ItemState::LockedHidden);
   if (StateOf(0) == ItemState::LockedHidden) SetStateOf(0, ItemState::Buyed);
   for (auto state : {ItemState::Buyed, ItemState::Locked, ItemState::LockedHidden})
     if (int found = find(state); found >= 0) {
@@ -65,11 +67,11 @@ void ChallengeProgress::FindItem() {
   _item = 0;
 }
 
-int ChallengeProgress::NeedFrom(int level) const {
+/// The bands of so many levels; 0: of more with each burst.
+int ChallengeProgress::NeedFor(int span) const {
   static constexpr int levelSum[] = {1, 3, 3, 5};
-  auto own = _spans.find(_item);
-  int span = own == _spans.end() ? levelSum[std::clamp(_crashes, 0, 3)] : own->second;
-  int need = SumOfLevels(_levels, level, level + span - 1);
+  if (span <= 0) span = levelSum[std::clamp(_crashes, 0, 3)];
+  int need = SumOfLevels(_levels, _level, _level + span - 1);
   if (_keepsBands) need += _carried + 10 * _crashes;
   return std::max(1, need);
 }
@@ -99,9 +101,14 @@ void ChallengeProgress::Carry(int count) {
   Saver().Serialize(_carried, carriedKey);
 }
 void ChallengeProgress::Choose(int item) {
-  _item = std::clamp(item, 0, std::max(0, _items - 1));
+  _item = std::clamp(item, 0, std::max(0, Count() - 1));
   SetStateOf(_item, ItemState::Buyed);
   Save();
+}
+void ChallengeProgress::Buy(int item) {
+  _onItem = 0;
+  _need = NeedFor(0);
+  Choose(item);
 }
 void ChallengeProgress::Stretch(int count) {
   count = std::min(count, _carried);
@@ -139,6 +146,7 @@ void ChallengeProgress::Save() const {
   Saver().Serialize(_isCrashed, crashedKey);
   stored.Set(shareKey, 1 / static_cast<float>(_need));
   stored.Set(progressKey, std::min(1.f, static_cast<float>(_onItem) / static_cast<float>(_need)));
+  stored.Set(nameKey, Current().name);
   stored.Set(onItemKey, _onItem);
   stored.Set(needKey, _need);
   stored.Set(rewardsKey, _rewards);

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <map>
 #include <span>
 
+#include "older/data/items.h"
 #include "older/data/test_group.h"
 #include "services/saving/saver.h"
 
@@ -19,9 +19,8 @@ SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
 /// visit goes on where it was left.
 class ChallengeProgress {
  public:
-  /// `levels` has the bands of each level; they come again after the last. `spans` has those things that take the bands of so
-  /// many levels, whatever has burst before.
-  ChallengeProgress(int items, std::vector<int> levels, std::map<int, int> spans = {});
+  /// `levels` has the bands of each level; they come again after the last.
+  ChallengeProgress(std::vector<Thing> things, std::vector<int> levels);
 
   /// At the start of each level: after a burst the next thing begins. On the plain stage some players keep what is left over,
   /// and need more each time.
@@ -38,6 +37,8 @@ class ChallengeProgress {
   ItemState StateOf(int item) const;
   /// Takes it as the next one.
   void Choose(int item);
+  /// The same out of turn, so it takes as many bands as any other thing would now.
+  void Buy(int item);
   /// The player still has to choose.
   bool IsOpen() const { return StateOf(_item) != ItemState::Buyed; }
 
@@ -64,11 +65,13 @@ class ChallengeProgress {
  private:
   void SetStateOf(int item, ItemState state);
   void FindItem();
-  int NeedFrom(int level) const;
+  int Count() const { return static_cast<int>(_things.size()); }
+  Thing Current() const { return _item < Count() ? _things[static_cast<std::size_t>(_item)] : Thing(); }
+  int NeedFor(int span) const;
 
-  int _items;
+  std::vector<Thing> _things;
   std::vector<int> _levels;
-  std::map<int, int> _spans;
+  int _level = 0;
   bool _keepsBands = false;
   int _carried = 0, _item = 0, _onItem = 0, _need = 1, _crashes = 0, _rewards = 0, _bought = 0;
   bool _isCrashed = false;

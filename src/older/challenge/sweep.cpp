@@ -1,5 +1,7 @@
 #include "older/challenge/sweep.h"
 
+#include <numbers>
+
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
@@ -61,10 +63,16 @@ void Sweep::Pick(const Vector3& finger) {
   Ref<Rubber> rubber = *nearest;
   _stage.stack->TakeRubber(*rubber);
   rubber->Flash();
-  _taken.push_back(rubber);
+  _taken.push_back({rubber, rubber->Root().LocalScale(), now});
   _nextPick = now + picksEvery;
   Sound::PlaySound(SoundType::RubberPull);
   Haptics::Play(HapticType::LightImpact);
+}
+
+/// It swells when it is taken, and quivers for half a second.
+static float Bounce(float age) {
+  float left = std::max(0.f, 1 - 2 * age);
+  return 1 + 0.5f * left * left * std::sin(5 * std::numbers::pi_v<float> * (1 - left));
 }
 
 /// They lag behind the finger, spread like a fan, and open on their way.
@@ -77,21 +85,23 @@ void Sweep::Pull(const Vector3& finger) {
     auto open = item.GetOpenRubberData(item.RubbersCount() + static_cast<int>(i));
     float side = static_cast<float>(i) - static_cast<float>(_taken.size() - 1) / 2;
     auto held = table.PointFromWorld(finger) + Vector3(-0.3f * static_cast<float>(i), 0.25f * std::abs(side), 0.35f * side);
-    auto& root = _taken[i]->Root();
+    auto& [rubber, scale, since] = _taken[i];
+    auto& root = rubber->Root();
     root.SetLocalPosition(glm::mix(root.LocalPosition(), glm::mix(held, table.PointFromWorld(open.Position), _progress), way));
     root.SetLocalRotation(glm::slerp(root.LocalRotation(), glm::inverse(table.Rotation()) * open.Rotation, way * opened));
-    root.SetLocalScale(glm::mix(root.LocalScale(), glm::mix(Vector3(1), open.Scale / table.Scale(), opened), way));
-    _taken[i]->SetStretch(std::lerp(_taken[i]->GetStretch(), opened, way));
+    scale = glm::mix(scale, glm::mix(Vector3(1), open.Scale / table.Scale(), opened), way);
+    root.SetLocalScale(scale * Bounce(static_cast<float>(Engine::FrameLoop::Get().Now() - since)));
+    rubber->SetStretch(std::lerp(rubber->GetStretch(), opened, way));
   }
 }
 
 void Sweep::Stretch() {
   _isOver = true;
-  for (auto& rubber : std::exchange(_taken, {})) _stage.GetItem().AddRubber(*rubber);
+  for (auto& taken : std::exchange(_taken, {})) _stage.GetItem().AddRubber(*taken.rubber);
 }
 void Sweep::LetGo() {
-  for (auto& rubber : std::exchange(_taken, {}))
-    if (rubber) _stage.stack->PushRubber(*rubber);
+  for (auto& taken : std::exchange(_taken, {}))
+    if (taken.rubber) _stage.stack->PushRubber(*taken.rubber);
 }
 
 }  // namespace Vadirivu::Older

@@ -26,7 +26,12 @@ class Sweep final {
   void LetGo();
 
   RubberChallenge::Gameplay& _stage;
-  std::vector<Ref<Rubber>> _taken;
+  struct Taken {
+    Ref<Rubber> rubber;
+    Vector3 scale;
+    double since;
+  };
+  std::vector<Taken> _taken;
   bool _isDown = false, _isSwipe = false, _isOver = false;
   Vector2 _start{0}, _place{0};
   float _progress = 0;  // 0 in the dish, 1 over the thing

@@ -3,6 +3,8 @@
 #include <numeric>
 
 #include "engine/core/random.h"
+#include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 
 namespace Vadirivu::Older {
 
@@ -14,37 +16,130 @@ Figure& Holder::Take(const Template<Figure>& kind) {
   figure.Activate();
   figure.SetWeightImmediately(1);
   figure.PlayHoldsAnimation();
+  _wide = {left->LocalPosition(), right->LocalPosition()};
+  Engine::EachFrame(Phase::Update, Token(), [this] { Follow(Object().Parent()->Get<RubberChallenge::Item>()); });
   return figure;
+}
+
+/// The hands stay on the thing, however it moves and narrows.
+void Holder::Follow(const RubberChallenge::Item& thing) {
+  auto& own = Object().transform;
+  auto moved = glm::inverse(own.LocalRotation()) * thing.Offset() / own.LocalScale();
+  Vector3 inwards(closer * thing.Pressed(), 0, 0);
+  left->SetLocalPosition(_wide[0] + inwards + moved);
+  right->SetLocalPosition(_wide[1] - inwards + moved);
 }
 
 Figure& Crowd::Hold(SceneObject& thing, int number) {
   return holder.Clone(thing).Take(own[Kind(number)]);
 }
 
+// Where they are
+
+constexpr float middleOfBoard = 9.5f;  // above that of the table
+
+/// The surroundings cover all of the board, and begin right below it.
+Engine::Bounds Crowd::Surround(const Engine::Bounds& board) {
+  float high = 2 * board.extents.y + above + below + 2 * margin, wide = 2 * (board.extents.z + margin);
+  float scale = std::max({1.f, wide / frame.x, high / frame.y}), bottom = board.Min().y - margin - below;
+  auto& place = Object().transform;
+  place.SetPosition({0, bottom + (frame.y / 2 - middleOfBoard) * scale, board.center.z});
+  place.SetLocalScale(scale);
+  Object().SetActive(true);
+  return {place.Position(), Vector3(2.5f * scale)};
+}
+
+Vector3 Crowd::Middle() const {
+  return Object().transform.PointToWorld({0, middleOfBoard - 3.8f, 0});
+}
+float Crowd::Width() const {
+  return 10.2f * Object().transform.Scale().x;
+}
+void Crowd::LookAtAll(Sprocklet::Camera::IProcessor& camera) const {
+  LookAt(camera, Middle(), Width());
+  camera.Blender().RefreshImmediately();
+}
+
+Task<> Crowd::Invite(Sprocklet::Camera::IProcessor& camera, CancellationToken token) {
+  int blending = camera.BlendType();
+  token.OnCancel([view = invitation] { view->HideImmediatelySafe(); });
+  invitation->Show();
+  co_await WaitUntil(
+      [] {
+        return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+          return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
+        });
+      },
+      token);
+  invitation->Hide();
+  camera.bounds->Activate();
+  camera.bounds->RefreshImmediately();
+  co_await Travel(camera, token);
+  camera.SetBlendType(blending);
+}
+
+// Who stands where
+
+void Crowd::Put(std::size_t spot, std::size_t kind) {
+  if (_others[spot]) _others[spot]->Object().Destroy();
+  _others[spot] = own[kind].Clone(*spots->Children()[spot]);
+  _kinds[spot] = kind;
+}
+
 void Crowd::Gather(Figure& front, int number, bool isFirst) {
-  Leave();
+  auto kind = Kind(number);
   _front = front;
-  _visit.emplace(Token());
-  std::vector<std::size_t> kinds(own.size());
-  std::iota(kinds.begin(), kinds.end(), std::size_t{0});
-  std::swap(kinds[Kind(number)], kinds.back());
-  kinds.pop_back();
-  if (!isFirst) Random::Get().Shuffle(kinds);
-  for (std::size_t i = 0; i < kinds.size(); ++i) _others.push_back(own[kinds[i]].Clone(*spots->Children()[i]));
+  if (!_others.empty()) {  // who comes to the front, changes places with who stood there
+    auto found = std::ranges::find(_kinds, kind);
+    if (found != _kinds.end()) Put(static_cast<std::size_t>(found - _kinds.begin()), _frontKind);
+  } else {
+    _visit.emplace(Token());
+    std::vector<std::size_t> kinds(own.size());
+    std::iota(kinds.begin(), kinds.end(), std::size_t{0});
+    std::erase(kinds, kind);
+    if (!isFirst) Random::Get().Shuffle(kinds);
+    _others.resize(kinds.size()), _kinds.resize(kinds.size());
+    for (std::size_t i = 0; i < kinds.size(); ++i) Put(i, kinds[i]);
+  }
+  _frontKind = kind;
+  SetShown(true);
 }
 
 void Crowd::Leave() {
-  if (_visit) _visit->Cancel();
   _visit.reset();
   for (auto& figure : _others) figure->Object().Destroy();
-  _others.clear();
+  _others.clear(), _kinds.clear();
   _front = {};
+  Object().SetActive(false);
 }
 
-/// Each in another way.
-void Crowd::Greet() {
-  for (int i = 0; auto& figure : _others) figure->PlayReaction(i++);
+// How they take it
+
+std::vector<int> DealReactions(std::size_t figures, int reactions) {
+  std::vector<int> left(static_cast<std::size_t>(reactions)), dealt;
+  std::iota(left.begin(), left.end(), 0);
+  while (dealt.size() < figures) {
+    bool isFront = dealt.size() + 1 == figures;
+    if (left.empty()) {
+      dealt.push_back(isFront ? 0 : Random::Get().Int(0, reactions));
+      continue;
+    }
+    auto picked = left.begin() + (isFront ? 0 : Random::Get().Int(0, static_cast<int>(left.size())));
+    dealt.push_back(*picked);
+    left.erase(picked);
+  }
+  return dealt;
+}
+
+Task<> Crowd::Greet(Sprocklet::Camera::IProcessor& camera, CancellationToken token) {
+  auto reactions = DealReactions(_others.size() + 1, 5);
+  for (std::size_t i = 0; i < _others.size(); ++i) _others[i]->PlayReaction(reactions[i]);
+  _front->StopHoldsAnimation();
+  _front->PlayReaction(reactions.back());
   ShowFaces(true, 0.5f);
+  auto& place = Object().transform;
+  co_await TravelTo(camera, place.PointToWorld({0, 0.9f, 0}), 6.4f * place.Scale().x, token);
+  co_await Delay(1.9f, token);
 }
 
 void Crowd::Fear() {

@@ -71,6 +71,7 @@ void Level::Build() {
   environment.background->cameraFollower->Play();
   environment.background->Refresh();
   looks->Begin(*gameplay->level);
+  game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
 /// Bands that were gone already are carried, and what was taken doesn't lie there again.
@@ -95,6 +96,7 @@ Task<> Level::Play(CancellationToken token) {
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
+    co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
@@ -107,7 +109,10 @@ Task<> Level::Play(CancellationToken token) {
   if (Options::NoChallenge.Get()) co_return Book();
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
   hud.ShowOnlyGems();
+  CancellationSource visit(token);
+  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
+  visit.Cancel();
   Book();
   if (outcome == Challenge::Outcome::Burst) co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {

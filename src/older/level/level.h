@@ -17,6 +17,8 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   Task<> Play(CancellationToken token);
 
   int Number() const { return _number; }
+  /// Bands that are gone from the board.
+  int Collected() const { return _collected; }
   bool IsInRow() const { return _isInRow; }
   bool Is(LevelFlags flag) const { return Sprackle::Has(_record.Flags, flag); }
   const VodavaVozazu::Level::IProcessor& Board() const { return *gameplay->level; }

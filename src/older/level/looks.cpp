@@ -24,7 +24,7 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
   for (auto& band : level.rubbers) {
     _stillness.push_back(&band->view->material->GetFloat("_VibrationPower", 10));
     band->view->collection->Changed.Subscribe(Token(), [this, &band = *band->view](int) {
-      if (Palette().isPlain) Dress(band);
+      Palette().isPlain ? Dress(band) : SetOutline(band);
     });
     if (Palette().isPlain) Dress(*band->view);
   }
@@ -47,6 +47,7 @@ void Looks::Set2D(bool is2D) {
   if (is2D != Is2D()) Keep(view, is2D ? flatView : deepView);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera()->isOrthographic = is2D;
   for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
+  for (auto& band : _level->rubbers) SetOutline(*band->view);
 }
 /// As much is seen as before.
 void Looks::Flatten() {
@@ -78,12 +79,21 @@ void Looks::SetPalette(const std::string& type) {
   for (auto& band : _level->rubbers) Dress(*band->view);
 }
 
+static const Tornquil::Shop::VarnShopItem& SkinOf(const Rubber::View::IProcessor& band) {
+  auto color = static_cast<Tornquil::Shop::CollectionType>(band.collection->GetID());
+  return *Tornquil::Shop::SkinCollections::Of(color).Find(band.collection->GetSkinID()).skinData;
+}
+/// Without depth and shadows, it alone tells bands from each other.
+void Looks::SetOutline(Rubber::View::IProcessor& band) const {
+  float wanted = Is2D() ? Palette().flatOutline : Palette().outline;
+  band.highlight->SetWidth(wanted > 0 ? wanted : SkinOf(band).outlineWidth);
+}
+
 void Looks::Dress(Rubber::View::IProcessor& band) const {
   static const int mainTex = Engine::PropertyId("_MainTex"), mainTex2 = Engine::PropertyId("_MainTex2"),
                    matCap = Engine::PropertyId("_MatCap"), shade = Engine::PropertyId("_SColor"),
                    shine = Engine::PropertyId("_HColor");
-  auto color = static_cast<Tornquil::Shop::CollectionType>(band.collection->GetID());
-  auto& skin = *Tornquil::Shop::SkinCollections::Of(color).Find(band.collection->GetSkinID()).skinData;
+  auto& skin = SkinOf(band);
   auto& wanted = Palette();
   auto look = *skin.material;
   if (wanted.isPlain) {
@@ -93,7 +103,7 @@ void Looks::Dress(Rubber::View::IProcessor& band) const {
   if (wanted.isFlat)
     for (int tint : {shade, shine}) look.SetColor(tint, Color(1));
   band.material->SetSkin(wanted.isPlain ? Engine::Shared(std::move(look)) : skin.material);
-  band.highlight->SetWidth(wanted.outline > 0 ? wanted.outline : skin.outlineWidth);
+  SetOutline(band);
 }
 
 void Looks::SetShadows(ShadowType type) const {

@@ -11,8 +11,8 @@ struct MaterialPalette {
   bool isPlain = false;  // no patterns
   bool isFlat = false;   // no shades
   Engine::Shared<Engine::Texture> matCap;
-  float outline = 0;  // its width; 0 leaves that of the skin
-  FIELDS(type, isPlain, isFlat, matCap, outline)
+  float outline = 0, flatOutline = 0;  // their widths, the second seen without depth; 0 leaves that of the skin
+  FIELDS(type, isPlain, isFlat, matCap, outline, flatOutline)
 };
 
 /// How developers have the board drawn. What they choose is kept for the levels that follow.
@@ -41,6 +41,7 @@ class Looks final : public Engine::Component {
 
  private:
   void Dress(VodavaVozazu::Rubber::View::IProcessor& band) const;
+  void SetOutline(VodavaVozazu::Rubber::View::IProcessor& band) const;
   static void Flatten();
 
   Asset<std::vector<MaterialPalette>> palettes;

@@ -1,9 +1,12 @@
 #include "older/screens/chests.h"
 
 #include "older/data/counters.h"
+#include "older/game.h"
 #include "rewards/chest_room.h"
 #include "rewards/triple_chest.h"
+#include "services/progress/rewards.h"
 #include "services/progress/skin_sequence.h"
+#include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "services/sound/sounds.h"
@@ -80,12 +83,17 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
     Saver().Serialize(index == 1 ? 2 : 1, winChest);  // the other one the next time
   }
   Give(reward, "triple_chest");
+  std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, reward.Gems);
   co_await screen.ChestView->Chest().AsyncOpen(token);
   screen.ChestReward->SetupReward(reward);
   screen.ChestReward->ShowImmediatelySafe();
   screen.GetBtn->Show();
   co_await screen.GetBtn->AsyncWaitForClick(token);
   screen.GetBtn->Hide();
+  Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
+  auto flying = flight.AsyncAnimateGemsAddition(reward.Gems, 10, 0.05f, token);
+  unseen.reset();
+  co_await std::move(flying);
   screen.ChestReward->Hide();
   co_await screen.ChestView->Hide().WaitForEnd(token);
   co_return true;
@@ -96,6 +104,7 @@ Task<> Chests::Play(CancellationToken token) {
   Saver().Serialize(true, chestsOpen);
   Saver().Save();
   screen.Show();
+  Game::Get().Cover().Drop();
   screen.backgroundParticles->Play();
   for (int i = 0; i < chestCount; ++i)
     if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, i, token)) break;
@@ -113,16 +122,6 @@ Task<> Chests::Play(CancellationToken token) {
 
 // The room
 
-enum class ChestRoomItemType { Gem, Varn, BestGem };
-VALUES(ChestRoomItemType, Gem, Varn, BestGem)
-struct ChestRoomSaveDataItem {
-  bool isOpened = false;
-  ChestRoomItemType type{};
-  int gemValue = 0, collection = 0, skin = -1;
-  FIELDS(isOpened, type, gemValue, collection, skin)
-};
-SAVED_AS(ChestRoomSaveDataItem, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
-
 constexpr const char *roomOpen = "CHEST_ROOM_DATA_IS_SAVED", *stageKey = "CHEST_ROOM_STAGE",
                      *winStageKey = "CHEST_ROOM_WIN_STAGE", *attemptsKey = "CHEST_ROOM_ATTEMPTS",
                      *bestKey = "CHEST_ROOM_BONUS_RECEIVED";
@@ -138,30 +137,39 @@ bool ChestRoom::IsDue(int level) {
   return level > 19 && Keys().Get() == 3;
 }
 
-/// What the player has opened before a kill.
-static void Restore(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests) {
-  for (std::size_t i = 0; i < chests.RewardViews.size(); ++i) {
-    auto& view = *chests.RewardViews[i];
-    view.ResetView();
-    view.ShowImmediatelySafe();
-    auto saved = Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i));
-    if (!saved.isOpened) continue;
-    saved.type == ChestRoomItemType::Varn
-        ? view.SetupSkinReward(static_cast<CollectionType>(saved.collection), saved.skin, true)
-        : view.SetupGemReward(saved.gemValue, true);
-  }
+std::vector<ChestRoomSaveDataItem> ChestRoom::Load(std::size_t count) {
+  auto isKnown = [](const ChestRoomSaveDataItem& item) {
+    if (!item.isOpened || item.type != ChestRoomItemType::Varn) return true;
+    auto& skins = Tornquil::Shop::SkinCollections::Of(static_cast<CollectionType>(item.collection));
+    return item.skin >= 0 && skins.Find(item.skin).id == item.skin;
+  };
+  std::vector<ChestRoomSaveDataItem> items;
+  for (std::size_t i = 0; i < count; ++i) items.push_back(Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i)));
+  if (std::ranges::all_of(items, isKnown)) return items;
+  Clear(count);
+  Saver().Serialize(false, bestKey);
+  return std::vector<ChestRoomSaveDataItem>(count);
+}
+void ChestRoom::Save(std::size_t chest, const ChestRoomSaveDataItem& item) {
+  Saver().Serialize(item, ItemKey(chest));
+}
+void ChestRoom::Clear(std::size_t count) {
+  for (std::size_t i = 0; i < count; ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+}
+
+static RubberChestRewardState RewardOf(const ChestRoomSaveDataItem& item) {
+  if (item.type != ChestRoomItemType::Varn) return {RubberChestRewardType::Gems, item.gemValue};
+  return {RubberChestRewardType::RubberSkin, 0, static_cast<CollectionType>(item.collection), item.skin};
 }
 
 static void Take(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests, ChestRewardView& opened,
                  const RubberChestRewardState& reward, bool isBest) {
   auto place = std::ranges::find_if(chests.RewardViews, [&](auto& view) { return view == opened; }) - chests.RewardViews.begin();
-  bool isSkin = reward.Type == RubberChestRewardType::RubberSkin;
-  Saver().Serialize(ChestRoomSaveDataItem{true,
-                                          isSkin   ? ChestRoomItemType::Varn
-                                          : isBest ? ChestRoomItemType::BestGem
-                                                   : ChestRoomItemType::Gem,
-                                          reward.Gems, static_cast<int>(reward.Collection), reward.SkinID},
-                    ItemKey(static_cast<std::size_t>(place)));
+  auto type = reward.Type == RubberChestRewardType::RubberSkin ? ChestRoomItemType::Varn
+              : isBest                                         ? ChestRoomItemType::BestGem
+                                                               : ChestRoomItemType::Gem;
+  ChestRoom::Save(static_cast<std::size_t>(place),
+                  {true, type, reward.Gems, static_cast<int>(reward.Collection), reward.SkinID});
   Saver().Serialize(std::max(0, Saver().Deserialize(attemptsKey, attempts) - 1), attemptsKey);
   if (isBest) {
     Saver().Serialize(true, bestKey);
@@ -185,19 +193,31 @@ Task<> ChestRoom::Play(CancellationToken token) {
   Saver().Save();
   CancellationSource visit(token);
   int stage = Saver().Deserialize<int>(stageKey), left = Saver().Deserialize(attemptsKey, attempts);
-  chests.SetupBestReward(BestReward(bestGems));
+  auto saved = Load(chests.RewardViews.size());
+  auto best = std::ranges::find_if(
+      saved, [](auto& item) { return item.isOpened && item.type != ChestRoomItemType::Gem; });
+  chests.SetupBestReward(best == saved.end() ? BestReward(bestGems) : RewardOf(*best));
   chests.SetupGemRewards({25, 35});
   // It comes with the last key of the round whose turn it is.
   int winStage = Saver().Deserialize(winStageKey, 1);
   chests.SetupAttempts(stage * attempts + attempts - left, winStage * attempts + attempts - 1,
                        Saver().Deserialize<bool>(bestKey));
-  Restore(chests);
+  for (std::size_t i = 0; i < saved.size(); ++i) {
+    auto& chest = *chests.RewardViews[i];
+    chest.ResetView();
+    chest.ShowImmediatelySafe();
+    if (!saved[i].isOpened) continue;
+    auto reward = RewardOf(saved[i]);
+    reward.Type == RubberChestRewardType::Gems ? chest.SetupGemReward(reward.Gems, true)
+                                               : chest.SetupSkinReward(reward.Collection, reward.SkinID, true);
+  }
   chests.OnReward.Subscribe(visit.Token(), [&chests, wasBest = chests.IsBestDropped()](auto& chest, auto& reward) mutable {
     bool isBest = chests.IsBestDropped() && !std::exchange(wasBest, chests.IsBestDropped());
     Take(chests, chest, reward, isBest);
   });
   room.SkinLevelText->SetActive(false);
   room.Show();
+  Game::Get().Cover().Drop();
   chests.Show();
   chests.BestRewardPreview->ShowImmediatelySafe();
   chests.StartItemsIdleAnimation();
@@ -231,7 +251,7 @@ Task<> ChestRoom::Play(CancellationToken token) {
     room.Keys->SetupStartKeys(left);
   }
 
-  for (std::size_t i = 0; i < chests.RewardViews.size(); ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+  Clear(chests.RewardViews.size());
   Saver().Clear<bool>(roomOpen);
   Saver().Clear<int>(attemptsKey);
   Saver().Serialize(0, stageKey);

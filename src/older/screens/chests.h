@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/module.h"
+#include "services/saving/saver.h"
 
 // What follows some levels of the older game. A visit that a kill has cut short goes on before the next level.
 namespace Vadirivu::Older {
@@ -12,11 +13,28 @@ struct Chests {
   static Task<> Play(CancellationToken token);
 };
 
+enum class ChestRoomItemType { Gem, Varn, BestGem };
+VALUES(ChestRoomItemType, Gem, Varn, BestGem)
+
+/// A chest of the room, as it is saved.
+struct ChestRoomSaveDataItem {
+  bool isOpened = false;
+  ChestRoomItemType type{};
+  int gemValue = 0, collection = 0, skin = -1;
+  FIELDS(isOpened, type, gemValue, collection, skin)
+};
+SAVED_AS(ChestRoomSaveDataItem, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
+
 /// Nine chests, for three keys. The best thing is in the last one that they open, in every second or third round.
 struct ChestRoom {
   static bool IsOpen();
   static bool IsDue(int level);
   static Task<> Play(CancellationToken token);
+
+  /// What was opened before a kill. When a skin is gone since then, all are closed again.
+  static std::vector<ChestRoomSaveDataItem> Load(std::size_t count);
+  static void Save(std::size_t chest, const ChestRoomSaveDataItem& item);
+  static void Clear(std::size_t count);
 };
 
 }  // namespace Vadirivu::Older

@@ -5,6 +5,7 @@
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "services/sound/haptics.h"
+#include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::Older {
 
@@ -24,10 +25,13 @@ static int RarePrice(int gems) {
   return gems < 10 ? 10 : gems + Random::Get().Int(1, 20);
 }
 
-Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, CancellationToken token) {
+Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain, CancellationToken token) {
   static const std::string filmKey = "ad_rewarded_rubberchallengetitem",
                            gemsKey = "ad_rewarded_rubberchallengetgems";
   auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
+  static const std::string shownKey = "FIRST_SHOW_RUBBER_CHALLENGE_POPUP";
+  bool isKnown = saver.Deserialize<bool>(shownKey);
+  saver.Serialize(true, shownKey);
   saver.Serialize(saver.Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
   saver.Save();
   const ItemPool* pools[] = {&items.Pool("Common"), &items.Pool("Rare"), &items.Pool("Reward")};
@@ -47,7 +51,8 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
   for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close})
     view->ShowImmediatelySafe();
   Show();
-  Beckon(open.Token()).Forget();
+  if (!isKnown) Introduce(open.Token()).Forget();
+  if (!isAgain) Beckon(open.Token()).Forget();
 
   int taken = -1;
   for (bool isOpen = true; isOpen && taken < 0;) {
@@ -74,7 +79,7 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
         isOpen = false;
     }
   }
-  if (taken >= 0) progress.Choose(taken);
+  if (taken >= 0) progress.Buy(taken);
   open.Cancel();
   film->StopCheckAds();
   moreGems->StopCheckAds();
@@ -110,6 +115,15 @@ Task<> ThingShop::Beckon(CancellationToken token) {
       co_await Delay(0.25f, token);
     }
   }
+}
+
+Task<> ThingShop::Introduce(CancellationToken token) {
+  Ref<TutorialHands> hands = UIMain::Get().GetWindow<TutorialHands>();
+  token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
+  co_await Delay(0.6f, token);  // it is still coming
+  hands->ShowImmediatelySafe();
+  hands->obliqueHand->SetGlobalPositionXY(buyCommon->Rect->Center());
+  hands->obliqueHand->Show();
 }
 
 static const NamedComponent<ThingShop> thingShop("Older.ThingShop");

@@ -10,8 +10,8 @@ namespace Vadirivu::Older {
 /// Sells things to burst out of turn: two for gems, one for a film.
 class ThingShop final : public ScreenView {
  public:
-  /// Whether the player took one; it is the next to burst then, even if he leaves at once.
-  Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, CancellationToken token);
+  /// Whether the player took one; it is the next to burst then, even if he leaves at once. Whoever comes again needn't be beckoned.
+  Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain, CancellationToken token);
   FIELDS_OF(ScreenView, common, rare, reward, buyCommon, buyRare, film, moreGems, close)
 
  protected:
@@ -27,6 +27,8 @@ class ThingShop final : public ScreenView {
   bool Buy(int price);
   /// As long as it is open, one button after the other draws the eye.
   Task<> Beckon(CancellationToken token);
+  /// Nobody has been here before: a hand taps the first button.
+  Task<> Introduce(CancellationToken token);
 
   Card common, rare, reward;
   Ref<BuyButtonView> buyCommon, buyRare;

@@ -4,11 +4,18 @@
 
 // What is told about zones, gates and zips, where the player looks.
 
+static bool hasMissed = false;
+
+bool Vadirivu::VodavaVozazu::HasMissed() {
+  return hasMissed;
+}
+
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// A word where a band has flown into a zone or through a gate.
 class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    hasMissed = false;
     CancellationToken(t).OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer}) HideInLoop(*word);
     });
@@ -33,12 +40,14 @@ class JudgeAim final : public Loop {
 
   /// Only zones have a colour that can be the wrong one: that word is the last.
   static ContainerAnnouncerView& Miss(bool isColor = false) {
+    hasMissed = true;
     auto& word = *Hud().WrongZoneAnnouncer;
     word.ExcludeIDs = isColor ? std::vector<int>{} : std::vector<int>{1};
     return word;
   }
 
   void Show(ContainerAnnouncerView& word, const Vector3& place) {
+    if (Hud().levelCompleteText->IsVisible()) return;  // never two words
     auto seen = MainCamera().WorldToViewportPoint(place);
     seen.x = std::clamp(seen.x, border, 1 - border);
     word.HideImmediately();

@@ -58,5 +58,7 @@ inline auto WaitForLastBand(CancellationToken token) {
   return WaitUntil([] { return PlayedLevel::Current().IsSolved() && LevelExtensions::AllRubbersCollected(Board()); },
                    token);
 }
+/// A band went astray on this board: into a hole, the wrong pot or a bad gate.
+bool HasMissed();
 
 }  // namespace Vadirivu::VodavaVozazu

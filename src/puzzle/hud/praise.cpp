@@ -62,8 +62,10 @@ class Celebrate final : public Loop {
     paper.Play();
     CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
-    if (hasWord) {
-      HideInLoop(*Hud().TextAnnouncer);  // never two words
+    if (hasWord && !HasMissed()) {
+      // Never two words.
+      for (View* other : std::initializer_list<View*>{&*Hud().TextAnnouncer, &*Hud().DoubleAnnouncer, &*Hud().CorrectGateAnnouncer})
+        HideInLoop(*other);
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }

@@ -128,7 +128,7 @@ class Processor final : public CameraInputBase {
     float height = 2 * distance * std::tan(glm::radians(main.FoV()) / 2);
     auto size = Engine::Screen::Get().Size();
     float width = height * size.x / size.y;
-    auto offset = -viewportOffset * Vector2(width, height), most = bounds.ScrollSize() / 2.f;
+    auto offset = -viewportOffset * Vector2(width, height) * bounds.scrollSpeed, most = bounds.ScrollSize() / 2.f;
     for (int axis : {0, 1})
       bounds.scroll[axis] += offset[axis] * Damping(offset[axis], bounds.scroll[axis], width, most[axis]);
     bounds.Refresh();
@@ -190,7 +190,7 @@ class Processor final : public CameraInputBase {
     float most = bounds.MaxZoom();
     float left =
         std::max(most - bounds.zoom, 0.1f * most);  // or nothing would lead back from the nearest place
-    float amount = part * left;
+    float amount = part * left * bounds.zoomSpeed;
     bounds.ZoomBy(amount * Damping(amount, bounds.zoom, most),
                   _camera->main->ScreenToWorldPoint(Vector3(place, 10)));
     bounds.Refresh();

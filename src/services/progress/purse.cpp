@@ -62,6 +62,7 @@ int Purse::Shown(Currency currency) {
 
 int Purse::Book(Currency currency, int amount, const std::string& source) {
   int added = Write(currency, std::int64_t{Get(currency)} + amount);
+  Moved.Raise(currency, added);
   if (!source.empty()) OmbKitWrapper::TrackSoftIncome(added, Get(currency), source);
   return added;
 }
@@ -75,12 +76,13 @@ bool Purse::Pay(Currency currency, int price, const std::string& use) {
   int before = Get(currency);
   if (price > before) return false;
   Write(currency, before - price);
+  Moved.Raise(currency, -price);
   if (!use.empty()) OmbKitWrapper::TrackSoftOutcome(price, Get(currency), use);
   return true;
 }
 
 void Purse::Set(Currency currency, int amount) {
-  Write(currency, amount);
+  Moved.Raise(currency, Write(currency, amount));
   Saver().Save();
 }
 

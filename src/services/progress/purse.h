@@ -33,6 +33,8 @@ class Purse {
   static int Book(Currency currency, int amount, const std::string& source = "");
   /// False when there are too few: then nothing is paid. The next save keeps it, with what was bought.
   static bool Pay(Currency currency, int price, const std::string& use = "");
+  /// What was earned, or spent if it is below 0.
+  static inline Signal<Currency, int> Moved;
   /// For developers.
   static void Set(Currency currency, int amount);
 

@@ -43,6 +43,7 @@ class Processor final : public BlenderBase {
     return std::abs(fieldOfView - camera->fieldOfView) > enough;
   }
   void RefreshImmediately() override { GoToTarget(); }
+  StepSettings* Movement() override { return &_position.Settings(); }
 
  protected:
   void OnInit() override {

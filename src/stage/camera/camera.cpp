@@ -83,6 +83,33 @@ static const NamedComponent<Processor> camera("CameraRig");
 
 }  // namespace Default
 
+void LookAt(IProcessor& camera, const Vector3& middle, float width) {
+  camera.bounds->Deactivate();
+  camera.sphere->Deactivate();
+  auto& eye = *camera.main->EngineCamera();
+  float height = width / PlayedAspect(), distance = height / 2 / std::tan(glm::radians(eye.fieldOfView) / 2);
+  camera.Blender().position = middle + Vector3(-distance, -eye.shift.y * height, 0);
+  camera.Blender().rotation = Engine::FromEuler({0, 90, 0});
+  camera.Blender().Activate();
+}
+
+constexpr int travelling = 2;  // the blender that takes its time
+
+Task<> TravelTo(IProcessor& camera, Vector3 middle, float width, CancellationToken token) {
+  camera.SetBlendType(travelling);
+  LookAt(camera, middle, width);
+  return Travel(camera, std::move(token));
+}
+Task<> Travel(IProcessor& camera, CancellationToken token) {
+  camera.SetBlendType(travelling);
+  if (SharedData::IsFirstLoop) {
+    camera.Blender().RefreshImmediately();
+    co_return;
+  }
+  camera.Blender().Refresh();
+  co_await WaitUntil([&camera] { return !camera.Blender().IsBlending(); }, token);
+}
+
 Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth) {
   return ViewportToWidthScreenPos(camera.WorldToViewportPoint(place), canvasWidth);
 }

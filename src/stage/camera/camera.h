@@ -27,6 +27,7 @@ class IProcessor : public IMainCameraProcessor<> {};
 
 /// Takes the camera to a place, at its own pace.
 namespace Blender {
+struct StepSettings;
 class IProcessor : public IActivatableProcessor<> {
  public:
   Vector3 position{0};
@@ -37,6 +38,8 @@ class IProcessor : public IActivatableProcessor<> {
   Vector2 shift{0};
 
   virtual bool IsBlending() const { return false; }
+  /// How it travels, to be tried out while it does. Nothing when it has no such rule.
+  virtual StepSettings* Movement() { return nullptr; }
   virtual void Refresh() {}
   virtual void RefreshImmediately() {}
 };
@@ -66,6 +69,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
   Vector2 shift{0};                          // of the picture; at first that of the engine's camera
 
   bool useZoom = false, useScroll = false;
+  float zoomSpeed = 1, scrollSpeed = 1;  // of the player's gestures
   float zoom = 0;     // units toward the box
   Vector2 scroll{0};  // to the right and up, from its middle
 
@@ -140,6 +144,13 @@ class IProcessor : public IModuleProcessor<> {
   Ref<Animator::Shake::IProcessor> shake;
   Ref<WorldUI::IProcessor> worldUI;
 };
+
+/// Shows so much of the world's width round a place, whatever the shape of the screen. Nobody else aims the camera any more.
+void LookAt(IProcessor& camera, const Vector3& middle, float width);
+/// The same by a journey. Ends when the camera is there.
+Task<> TravelTo(IProcessor& camera, Vector3 middle, float width, CancellationToken token);
+/// To where the blender has been told to go.
+Task<> Travel(IProcessor& camera, CancellationToken token);
 
 /// Where a place in the world lies on a canvas that is so wide and fills the screen, from its lower left.
 Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth);

@@ -42,6 +42,7 @@ class StepRule {
     }
     return distance;
   }
+  StepSettings& Settings() { return _settings; }
   void Reset() { _speed = _settings.initialSpeed; }
 
  private:

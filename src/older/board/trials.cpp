@@ -1,0 +1,189 @@
+#include "engine/core/log.h"
+#include "engine/physics/physics.h"
+#include "engine/render/spline.h"
+#include "engine/tween/tween.h"
+#include "older/challenge/challenge.h"
+#include "older/data/options.h"
+#include "older/game.h"
+#include "older/level/level.h"
+#include "puzzle/band/lines.h"
+#include "services/debug/rows.h"
+#include "toolkit/geometry.h"
+
+// What developers try out on a board of the older game.
+
+namespace Vadirivu::Older {
+
+using VodavaVozazu::Rubber::Physics::Line, VodavaVozazu::Rubber::Physics::OnBoard;
+
+/// Ties the bodies below it to a ring, each to the next.
+class SpringRing final : public Engine::Component {
+ public:
+  FIELDS(strength, damping)
+
+ private:
+  void OnCreate() override {
+    auto bodies = Object().All<Engine::Body>();
+    if (bodies.size() < 2) return Engine::LogError("A ring takes two parts or more");
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+      Ref<Engine::Body> one = *bodies[i], next = *bodies[(i + 1) % bodies.size()];
+      _springs.push_back({one, next, glm::distance(PlaceOf(*one), PlaceOf(*next))});
+    }
+    Engine::Physics::Stepping().Subscribe(Token(), [this](float) {
+      if (!std::exchange(_isStruck, true)) _springs[0].one->SetVelocity({0, 6, 0});
+      for (auto& spring : _springs) Pull(spring);
+    });
+  }
+
+  struct Spring {
+    Ref<Engine::Body> one, other;
+    float length;
+  };
+  static Vector3 PlaceOf(const Engine::Body& body) { return body.Object().transform.Position(); }
+  void Pull(const Spring& spring) const {
+    Vector3 way = PlaceOf(*spring.other) - PlaceOf(*spring.one), along = Engine::Normalized(way);
+    float drift = glm::dot(spring.other->Velocity() - spring.one->Velocity(), along);
+    Vector3 force = along * ((glm::length(way) - spring.length) * strength + drift * damping);
+    spring.one->AddForce(force);
+    spring.other->AddForce(-force);
+  }
+
+  float strength = 60, damping = 1;
+  std::vector<Spring> _springs;
+  bool _isStruck = false;  // so that one sees it swing
+};
+static const NamedComponent<SpringRing> ring("Older.SpringRing");
+
+namespace {
+
+/// A spline goes from one form to another, once, and back to what it follows.
+class Morph {
+ public:
+  explicit Morph(Engine::Spline& spline) : _spline(spline) {}
+  void SaveFrom() { _from = _spline->Points(); }
+  void SaveTo() { _to = _spline->Points(); }
+  Engine::Tween Play(float seconds, Engine::Ease ease) const {
+    return Engine::TweenFrom(0, 1, seconds, [*this](float part) {
+             auto points = _from;
+             for (std::size_t i = 0; i < std::min(points.size(), _to.size()); ++i) {
+               points[i].position = glm::mix(_from[i].position, _to[i].position, part);
+               points[i].tangent = glm::mix(_from[i].tangent, _to[i].tangent, part);
+               points[i].tangent2 = glm::mix(_from[i].tangent2, _to[i].tangent2, part);
+             }
+             _spline->SetPoints(points);
+           })
+        .SetEase(ease)
+        .SetTarget(*_spline);
+  }
+
+ private:
+  Ref<Engine::Spline> _spline;
+  std::vector<Engine::SplinePoint> _from, _to;
+};
+
+/// To half its size, and it springs back.
+void Squeeze(VodavaVozazu::Rubber::IProcessor& band) {
+  auto splines = band.Object().All<Engine::Spline>();
+  if (splines.empty() || splines[0]->Points().empty()) return;
+  auto& spline = *splines[0];
+  Morph morph(spline);
+  morph.SaveFrom();
+  auto own = spline.Points(), small = own;
+  Vector3 middle(0);
+  for (auto& point : own) middle += point.position / static_cast<float>(own.size());
+  for (auto& point : small)
+    for (auto* place : {&point.position, &point.tangent, &point.tangent2}) *place = glm::mix(middle, *place, 0.5f);
+  spline.SetPoints(small);
+  morph.SaveTo();
+  spline.SetPoints(own);
+  morph.Play(0.6f, Engine::Ease::OutBack).OnComplete([&band] { band.view->spline->Refresh(); });
+}
+
+const VodavaVozazu::Level::IProcessor& Board() {
+  return Game::Get().Level().Board();
+}
+
+int CountCrossings() {
+  int count = 0;
+  auto lines = VodavaVozazu::Rubber::Physics::Lines();
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j) {
+      Vector2 place;
+      count += lines[i]->GetID() != lines[j]->GetID() &&
+               LineToLine(lines[i]->from, lines[i]->to, lines[j]->from, lines[j]->to, place);
+    }
+  return count;
+}
+
+/// Tells when a band comes to the middle of the screen.
+Task<> Detect(CancellationToken token) {
+  for (bool wasThere = false;;) {
+    bool isThere = VodavaVozazu::Rubber::Physics::FindLine(Vector2(0), Line::radius) != nullptr;
+    if (isThere && !std::exchange(wasThere, isThere)) Engine::LogInfo("LOSE");
+    wasThere = isThere;
+    co_await NextFrame(token);
+  }
+}
+std::optional<CancellationSource> detector;
+
+Ref<SceneObject> springs, areas;
+Ref<RubberChallenge::Item> thing;
+
+/// Where a finger takes hold of a pin.
+void ShowAreas() {
+  areas = Game::Get().Level().Object().AddChild("Areas");
+  Template<> area("older/board/area.json");
+  for (auto& pin : Board().pins) {
+    auto& place = area.Clone(*areas).transform;
+    place.SetPosition(pin->root->Position() - Vector3(0.5f, 0, 0));
+    if (!pin->Connectors().empty()) place.SetLocalScale(pin->Connectors()[0]->GetAllInputs()[0]->collider->Scale());
+  }
+}
+void Toggle(Ref<SceneObject>& shown, bool isOn, const std::function<void()>& show) {
+  if (shown) shown->Destroy();
+  shown = {};
+  if (isOn) show();
+}
+
+const Debug::Rows trials("Tools", [](Debug::Page& page) {
+  if (&Game::Get() == &None<Game>()) return;
+  page.Switch("Free grips", [] { return Options::FreeGrips.Get(); }, [](bool isOn) { Options::FreeGrips.Set(isOn); });
+  page.Switch(
+      "Touch areas of pins", [] { return static_cast<bool>(areas); }, [](bool isOn) { Toggle(areas, isOn, ShowAreas); });
+  page.Switch(
+      "Ring of springs", [] { return static_cast<bool>(springs); },
+      [](bool isOn) {
+        Toggle(springs, isOn, [] { springs = Template<>("older/board/ring.json").Clone(Game::Get().Level().Object()); });
+      });
+  page.Switch(
+      "Tell of bands in the middle", [] { return detector.has_value(); },
+      [](bool isOn) {
+        detector.reset();
+        if (isOn) Detect(detector.emplace().Token()).Forget();
+      });
+  page.Fact("Crossings of bands", [] { return std::to_string(CountCrossings()); });
+  page.Button("Squeeze a band", [] {
+    for (auto& band : Board().rubbers)
+      if (band->path->GetActivePointsCount() > 1) return Squeeze(*band);
+  });
+
+  page.Switch(
+      "Thing to be thrown", [] { return static_cast<bool>(thing); },
+      [](bool isOn) {
+        if (thing) thing->Object().Destroy();
+        thing = {};
+        if (!isOn) return;
+        auto& challenge = Game::Get().Challenge();
+        thing = challenge.CreateItem(challenge.Progress().Item(), Game::Get().Level().Object());
+        thing->Root().SetPosition({-2, 0, 0});
+        thing->Strain(0.5f);
+      });
+  if (!thing) return;
+  page.Button("Relax it", [] { thing->Relax(0.25f); });
+  page.Button("Throw its pieces", [] { thing->Crush(); });
+  page.Button("Put them back", [] { thing->Reset(); });
+});
+
+}  // namespace
+
+}  // namespace Vadirivu::Older

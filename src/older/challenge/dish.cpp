@@ -1,0 +1,56 @@
+#include "older/challenge/challenge.h"
+#include "older/data/options.h"
+#include "older/game.h"
+#include "older/level/level.h"
+#include "puzzle/level/level_queries.h"
+
+namespace Vadirivu::Older {
+
+using VodavaVozazu::Rubber::CollectID;
+namespace Band = VodavaVozazu::Rubber;
+
+/// A dish with all that the player carries rides along below the board, and the bands that fly off fall into it. Where nothing is
+/// carried to a thing, they just fly.
+class CollectRubbers final : public Loop {
+  static const VodavaVozazu::Level::IProcessor& Board() { return Game::Get().Level().Board(); }
+
+  Task<> Run(AsyncTokenEXT t) override {
+    struct Attempt {
+      ~Attempt() {
+        if (!isWon) Game::Get().Challenge().HideDish();
+      }
+      bool isWon = false;
+    } attempt;
+    std::vector<Task<>> bands;
+    if (!Game::Get().Level().IsInRow() && !Options::Crowd.Get() && !Options::NoChallenge.Get()) bands.push_back(ShowDish(t));
+    for (auto& band : Board().rubbers)
+      if (band->HasActivePoints()) bands.push_back(Collect(band, t));
+    co_await WhenAll(std::move(bands));
+    attempt.isWon = true;
+  }
+
+  Task<> ShowDish(CancellationToken token) {
+    co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
+    _dish = Game::Get().Challenge().ShowDish(Game::Get().Level().Collected());
+  }
+
+  Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
+    bool hasFlown = false;
+    CancellationSource watch(token);
+    band->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
+    co_await WaitUntil([&] { return hasFlown; }, token);
+    watch.Cancel();
+    if (!_dish) co_return band->provider->Collect(CollectID::None, 1);
+    co_await _dish->TakeIn(*band, token);
+    _dish->Bounce();
+    band->provider->Collect(CollectID::None, 1);
+    auto& skins = *band->view->collection;
+    _dish->AddRubber(1, static_cast<RubberChallenge::CollectionType>(skins.GetID()), skins.GetSkinID());
+  }
+
+  Ref<RubberChallenge::Stack> _dish;
+};
+
+static const NamedComponent<CollectRubbers> collect("Older.CollectRubbers");
+
+}  // namespace Vadirivu::Older

@@ -1,0 +1,91 @@
+#include "engine/platform/script.h"
+#include "puzzle/hud/hud.h"
+#include "services/progress/won_level.h"
+#include "shell/limited_event.h"
+#include "ui/screens/level_screens.h"
+#include "ui/screens/reward_screens.h"
+#include "ui/views/screen_loop.h"
+
+// The special event is a level that the player can begin from the map for a short while, once. Its clock is
+// kept by `shell/limited_event.cpp`.
+
+namespace Vadirivu::VodavaVozazu::SpecialEvent {
+
+using Sprocklet::Game::Bridge::SpecialEvent::V1::SpecialEventState,
+    Sprocklet::Game::Bridge::SpecialEvent::V1::State;
+
+static State Load() {
+  State event;
+  event.Load(SharedData::DI().Resolve<Shared::Saver::IProcessor>());
+  return event;
+}
+
+/// Its button comes when a level of the given kind was won, and from then on with the menu, until the event
+/// is over. Before that the player sees whatever else opens there by itself.
+class Offer final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
+    if (auto event = Load(); event.canShow && (event.isInited || IsDue()))
+      ShowUntil(*Hud().SpecialEventBtn, t);
+    co_await WaitUntil([] { return false; }, t);
+  }
+  bool IsDue() const {
+    auto won = Puzzle().converter->level->ToFlags(Puzzle().info->LastUnlockedLevelNumber - 1);
+    return won && Has(*won, after);
+  }
+  LevelFlags after = LevelFlags::None;
+  FIELDS(after)
+};
+static const NamedComponent<Offer> offer("SpecialEvent.Offer");
+
+/// Tells when it opens, or lets the player begin. Succeeds when he does; he is too late when the time is
+/// over.
+class Open final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, SpecialEventScreen> {
+  Task<> OnBeforeLoop(AsyncTokenEXT t) override {
+    co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
+    auto& chest = *Screen().ChestView;
+    chest.SetupChest(0);
+    for (View* view : std::initializer_list<View*>{&Screen(), &chest, &*Screen().backgroundFx})
+      ShowUntil(*view, ScreenToken());
+    chest.EnableAttention(-1);
+    ScreenToken().OnCancel([&chest] { chest.DisableAttention(); });
+  }
+
+  Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
+    auto& screen = Screen();
+    bool isClosed = false;
+    CancellationSource clicks(ScreenToken());
+    for (auto* button : {&*screen.WaitBtn, &*screen.CloseBtn})
+      button->OnClickEvent.Subscribe(clicks.Token(), [&] { isClosed = true; });
+    bool isBegun = co_await AsyncWaitForClickUnless(
+        *screen.StartEventBtn, [&] { return isClosed || !screen.IsVisible(); }, clicks.Token());
+    auto event = Load();
+    if (!isBegun || event.state != SpecialEventState::Unlocked) co_return LoopResult::Failed;
+    event.state = SpecialEventState::Started;
+    event.Save(Saver());
+    co_return LoopResult::Success;
+  }
+};
+static const NamedComponent<Open> open("SpecialEvent.Open");
+
+/// After it, levels have their gems and keys again.
+class End final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    Puzzle().info->SpecialEventLevelID.Set(-1);
+    WonLevel::End();
+    Saver().Clear<std::string>(SaverKeys::PuzzleGameplayState);
+    auto event = Load();
+    event.state = SpecialEventState::Ended;
+    event.canShow = false;
+    event.Save(Saver());
+    co_return;
+  }
+};
+static const NamedComponent<End> end("SpecialEvent.End");
+
+static const Engine::Script::Fact event("event", [] {
+  static constexpr const char* states[] = {"shut", "open", "begun", "over"};
+  return std::string(states[static_cast<int>(Load().state)]);
+});
+
+}  // namespace Vadirivu::VodavaVozazu::SpecialEvent
