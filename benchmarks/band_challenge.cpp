@@ -8,7 +8,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "puzzle/level/game.h"
-#include "rasteriser.h"
+#include "engine/render/rasteriser.h"
 
 namespace Vadirivu::RubberChallenge {
 

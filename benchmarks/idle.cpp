@@ -6,7 +6,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "idle/shop.h"
-#include "rasteriser.h"
+#include "engine/render/rasteriser.h"
 #include "shell/main_loop.h"
 
 namespace Vadirivu::Idler {

@@ -7,7 +7,7 @@
 
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
-#include "rasteriser.h"
+#include "engine/render/rasteriser.h"
 #include "services/progress/info.h"
 #include "shell/main_loop.h"
 

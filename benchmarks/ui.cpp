@@ -7,7 +7,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/pointer.h"
-#include "rasteriser.h"
+#include "engine/render/rasteriser.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {

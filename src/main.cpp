@@ -19,6 +19,8 @@
 #include "engine/platform/screen.h"
 #include "engine/platform/script.h"
 #include "engine/platform/window.h"
+#include "engine/render/hidden_context.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
 #include "services/remote/remote_config.h"
@@ -30,6 +32,7 @@ static const char usage[] = R"(Without anything: the game.
   --script FILE      plays by a script, without a window: see docs/scripts.md
   --pictures FOLDER  where the script's pictures go
   --saves FOLDER     keeps the progress there
+  --frames 20        draws all frames of a script, and tells of each that takes the program longer: so many ms, without the rasteriser
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
   --debug            with a menu for developers and testers
@@ -39,6 +42,7 @@ static const char usage[] = R"(Without anything: the game.
 struct Options {
   std::string script, pictures, saves, scene = "game.json";
   Vector2 size{540, 960};
+  float longestFrame = 0;
   bool isUpdate = false;
 };
 
@@ -62,6 +66,8 @@ static bool Read(int count, char** arguments, Options& options) {
       options.saves = arguments[i];
     else if (name == "--scene")
       options.scene = arguments[i];
+    else if (name == "--frames")
+      options.longestFrame = std::strtof(arguments[i], nullptr);
     else if (name != "--size" || std::sscanf(arguments[i], "%fx%f", &options.size.x, &options.size.y) != 2)
       return false;
   }
@@ -109,6 +115,24 @@ static void Finish() {
   Preferences::Get().Save();
 }
 
+/// Of this thread alone: what others do on the machine doesn't count.
+static double WorkedMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+static void RunMeasuredFrame(float longest) {
+  static double last = 0;  // the first frame has all that came before it
+  FrameLoop::Get().RunFrame();
+  double logic = WorkedMilliseconds();
+  RenderWorld::Get().DrawToWindow();
+  double now = WorkedMilliseconds(), begin = std::exchange(last, now);
+  if (now - begin > longest)
+    LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}", FrameLoop::Get().UnscaledNow(), now - begin,
+            now - logic, Script::AllFacts());
+}
+
 static int PlayScript(const Options& options) {
   auto saves = options.saves;
   if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
@@ -129,7 +153,8 @@ static int PlayScript(const Options& options) {
     if (!failure.empty() && isSeen) co_await Script::TakePicture("failed.png");
   };
   auto task = play(options.script, !options.pictures.empty(), failure);
-  while (!task.IsDone()) FrameLoop::Get().RunFrame();
+  if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser();
+  while (!task.IsDone()) options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
   Finish();
   if (options.saves.empty()) std::filesystem::remove_all(saves);
 

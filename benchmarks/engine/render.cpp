@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "../rasteriser.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/highlight.h"
 #include "engine/render/render_world.h"

@@ -3,7 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "../rasteriser.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "puzzle/level/game.h"

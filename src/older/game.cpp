@@ -5,7 +5,6 @@
 #include "older/data/rows.h"
 #include "older/level/level.h"
 #include "older/music.h"
-#include "older/screens/hud.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -33,10 +32,7 @@ Older::Challenge& Game::Challenge() const {
 Task<> Game::OpenShop(CancellationToken token) {
   shop->Init();
   token.OnCancel([loop = shop] { loop->Cancel(); });
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
-  hud.ShowOnlyGems();
   co_await shop->AsyncRun();
-  hud.ShowAgain();
 }
 
 /// As the player has them in today's game, which has the switches.

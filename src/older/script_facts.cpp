@@ -15,6 +15,9 @@ static const Fact keys("olderKeys", [] { return Tell(Keys().Get()); });
 static const Fact bursts("olderBursts", [] {
   return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().Crashes());
 });
+static const Fact thing("olderThing", [] {
+  return &Game::Get() == &None<Game>() ? "none" : Game::Get().Challenge().Progress().Current().name;
+});
 static const Fact onItem("olderOnItem", [] {
   return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().OnItem());
 });

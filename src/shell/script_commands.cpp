@@ -62,13 +62,12 @@ struct Button {
   ClickableView* view;
   Vector2 place;
 };
-/// Those of a screen that a finger can press now.
-std::vector<Button> FindButtons(ScreenView& screen) {
+/// Those that a finger can press now.
+std::vector<Button> FindButtons(SceneObject& parent) {
   std::vector<Button> found;
-  if (!screen.Current().IsVisible()) return found;
-  for (auto* button : screen.Object().All<ClickableView>()) {
+  for (auto* button : parent.All<ClickableView>()) {
     if (!button->IsVisible() || !button->IsInteractable()) continue;
-    auto place = UIMain::Get().Canvas().ToScreen(button->Rect->Center());
+    auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button) found.emplace_back(button, place);
   }
@@ -81,7 +80,8 @@ std::optional<Vector2> FindWayOn() {
   bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
     if (screen->Current().ShowOnInit && !isTaught) continue;
-    auto buttons = FindButtons(*screen);
+    if (!screen->Current().IsVisible()) continue;
+    auto buttons = FindButtons(screen->Object());
     std::erase_if(buttons, [](auto& button) { return dynamic_cast<AdsButton*>(button.view); });
     if (buttons.empty()) continue;
     auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
@@ -178,6 +178,11 @@ Task<> Later(Words words) {
 }
 const Command later("later", "HOURS: turns the player's clock on", Later);
 
+/// In MB.
+std::size_t UsedMemory() {
+  return mallinfo2().uordblks / 1000000;
+}
+
 /// Somebody curious: plays, but also presses whatever he sees, watches ads or breaks them off, and stays away for a night.
 /// Meanwhile his purse is counted.
 class Wanderer {
@@ -187,6 +192,7 @@ class Wanderer {
   }
 
   Task<> Win(int levels) {
+    co_await Delay(3);  // the game stands then
     Start();
     while (levels > 0) {
       double now = Engine::FrameLoop::Get().Now();
@@ -194,6 +200,7 @@ class Wanderer {
         levels -= unlocked > _last;
         unlocked > _last ? void(_last = unlocked) : Start();  // he may also have begun anew
         _latest = now + 900;
+        if (_last % 28 == 0) LogInfo("level {}, after {:.0f} minutes: {} MB", _last, now / 60, UsedMemory());
       }
       if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
       if (Chance(300)) TurnClock(static_cast<float>(_random() % 40));
@@ -214,7 +221,7 @@ class Wanderer {
 
   Task<> Step() {
     std::vector<Button> buttons;
-    for (auto& screen : UIMain::Get().screens) std::ranges::move(FindButtons(*screen), std::back_inserter(buttons));
+    for (auto* scene : Engine::Scene::All()) std::ranges::move(FindButtons(scene->Root()), std::back_inserter(buttons));
     auto* player = LevelPlayer::Current();
     bool isCovered = Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f);
     if (!buttons.empty() && (!player || isCovered || std::exchange(_isPuzzled, false) || Chance(12))) {
@@ -222,7 +229,7 @@ class Wanderer {
       Engine::Input::Get().Press(0, buttons[_random() % buttons.size()].place);
       co_await NextFrame();
       Engine::Input::Get().Release(0);
-    } else if (player && !isCovered) {
+    } else if (player && (!isCovered || !player->IsLevel())) {
       try {
         co_await player->Move();
       } catch (const Failure&) {  // something has come between, or he has opened what covers the board
@@ -287,7 +294,7 @@ const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
 const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
-const Fact memory("memory", [] { return std::to_string(mallinfo2().uordblks / 1000000); });  // in MB
+const Fact memory("memory", [] { return std::to_string(UsedMemory()); });
 const Fact keys("keys", [] { return std::to_string(Purse::Get(Currency::Keys)); });
 
 }  // namespace

@@ -1,7 +1,11 @@
+#include "engine/input/input.h"
 #include "engine/platform/preferences.h"
+#include "older/board/spawner.h"
 #include "older/data/options.h"
 #include "older/data/test_group.h"
+#include "puzzle/level/camera_setup.h"
 #include "puzzle/level/gameplay.h"
+#include "services/progress/game_data.h"
 #include "stage/camera/camera.h"
 
 namespace Vadirivu::Older {
@@ -19,9 +23,9 @@ struct OlderBoard : testing::Test {
     auto& camera = Template<Sprocklet::Camera::IProcessor>("stage/camera.json").Clone(scene.Root());
     camera.Init();
     SharedData::DI().Register<Sprocklet::Camera::IProcessor>(camera);
-    auto& gameplay = Template<Gameplay::IProcessor>("older/board/board.json").Clone(scene.Root());
-    gameplay.Init();
-    level = gameplay.level;
+    gameplay = Template<Gameplay::IProcessor>("older/board/board.json").Clone(scene.Root());
+    gameplay->Init();
+    level = gameplay->level;
   }
   ~OlderBoard() override {
     Engine::Preferences::Get().DeleteAll();
@@ -59,6 +63,7 @@ struct OlderBoard : testing::Test {
     ~LastFrame() { Engine::FrameLoop::Get().RunFrame(); }
   } lastFrame;  // in which all tasks of the scene leave
   Engine::Scene scene;
+  Ref<Gameplay::IProcessor> gameplay;
   Ref<VodavaVozazu::Level::IProcessor> level;
 };
 
@@ -68,6 +73,89 @@ TEST_F(OlderBoard, ATouchedPinLetsAllItsBandsGo) {
   Release(*pin);
   EXPECT_FALSE(lower.HasActivePoints());
   EXPECT_FALSE(higher.HasActivePoints());
+}
+
+/// A finger on the screen, over a board that the camera frames.
+struct OlderFinger : OlderBoard {
+  OlderFinger() {
+    for (float height : {-3.f, -1.f, 1.f, 3.f}) bands.push_back(AddBand(0, {AddPin(-3, height), AddPin(3, height)}));
+    gameplay->field->Refresh();
+    gameplay->input->Activate();
+    SetFlags(LevelFlags::None);
+  }
+  ~OlderFinger() override {
+    Engine::Input::Get().Reset();
+    GameData::LevelFlags = LevelFlags::None;
+  }
+  void SetFlags(LevelFlags flags) const {
+    GameData::LevelFlags = flags;
+    Gameplay::Loader::SetupCamera(Rig(), gameplay->field->Bounds());
+    Rig().Blender().RefreshImmediately();
+  }
+  static Sprocklet::Camera::IProcessor& Rig() { return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>(); }
+  /// Tells how many bands trembled at once, at most.
+  int Draw(const Vector3& from, const Vector3& to) const {
+    auto& input = Engine::Input::Get();
+    auto pixel = [](const Vector3& place) { return Vector2(Rig().main->WorldToScreenPoint(place)); };
+    auto start = pixel(from), end = pixel(to);
+    input.Press(0, start);
+    int most = 0;
+    for (int i = 0; i <= 20; ++i) {
+      Wait(0.01f);
+      input.Move(0, glm::mix(start, end, static_cast<float>(i) / 20));
+      most = std::max(most, static_cast<int>(std::ranges::count_if(bands, [](auto& band) { return band->animator->vibration->IsPlaying(); })));
+    }
+    input.Release(0);
+    Wait(0.02f);
+    return most;
+  }
+  std::vector<Ref<Rubber::IProcessor>> bands;
+};
+
+TEST_F(OlderFinger, PlucksTwoBandsAtMostWhenItCrossesThem) {
+  EXPECT_EQ(Draw(Place(-2, 1.05f), Place(2, 0.95f)), 0) << "along a band";
+  EXPECT_EQ(Draw(Place(0, -4), Place(0, 4)), 2);
+  Wait(3);
+  SetFlags(LevelFlags::Big);
+  EXPECT_EQ(Draw(Place(0, -4), Place(0, 4)), 0) << "there it looks round";
+}
+
+TEST_F(OlderFinger, ThrowsTheViewOfABigBoard) {
+  SetFlags(LevelFlags::Big);
+  auto& bounds = *Rig().bounds;
+  bounds.zoom = bounds.MaxZoom();
+  bounds.RefreshImmediately();
+  Rig().Blender().RefreshImmediately();
+  Draw(Place(0, -0.5f), Place(0, 0.3f));
+  float released = bounds.scroll.y;
+  EXPECT_LT(released, 0);
+  Wait(0.2f);
+  EXPECT_LT(bounds.scroll.y, released - 0.05f);
+  Wait(3);
+  float rest = bounds.scroll.y;
+  EXPECT_LE(std::abs(rest), bounds.ScrollSize().y / 2 + 0.001f);
+  Wait(0.5f);
+  EXPECT_EQ(bounds.scroll.y, rest);
+}
+
+TEST_F(OlderBoard, EachBandCanTakeAGemOfALevelForGems) {
+  std::vector<Ref<Rubber::IProcessor>> bands{
+      AddBand(0, {AddPin(-3, 2), AddPin(-3, -1), AddPin(-1, -1)}),
+      AddBand(0, {AddPin(0, 3), AddPin(0, 1)}),
+      AddBand(1, {AddPin(1, -3), AddPin(3, -3), AddPin(3, 0)}),
+  };
+  SpawnItems(*level, {}, 7, true);
+  ASSERT_EQ(level->collectables.size(), 3u);
+  for (auto& gem : level->collectables) {
+    auto isOnWay = [&](auto& band) {
+      return std::ranges::any_of(band->path->ToLines(), [&](auto& line) {
+        auto way = Engine::Normalized(line.right->Position() - line.left->Position()), to = gem->Position() - line.right->Position();
+        to.x = 0;
+        return glm::length(glm::cross(way, to)) < 0.01f;
+      });
+    };
+    EXPECT_EQ(std::erase_if(bands, isOnWay), 1u);
+  }
 }
 
 /// A band hangs on a second one, which hangs on a third.

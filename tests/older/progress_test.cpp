@@ -7,6 +7,7 @@
 #include "older/data/rows.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
+#include "older/fade.h"
 #include "older/screens/chests.h"
 #include "services/progress/purse.h"
 
@@ -39,6 +40,21 @@ TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
   EXPECT_EQ(Purse::Get(Currency::Gems), 500);
   Gems().Load();
   EXPECT_EQ(Gems().Get(), 20);
+}
+
+TEST_F(OlderTest, OnlyTheLastScreenStaysOverTheChangeOfLevels) {
+  auto& fade = scene.Root().AddChild("Fade").Add<Fade>();
+  std::vector<ScreenView*> screens;
+  for (auto* name : {"Finish", "Won"}) {
+    screens.push_back(&scene.Root().AddChild(name).Add<ScreenView>());
+    screens.back()->Init();
+    screens.back()->ShowImmediately();
+    fade.Keep(*screens.back());
+  }
+  EXPECT_FALSE(screens[0]->IsVisible());
+  EXPECT_TRUE(screens[1]->IsVisible());
+  fade.Open();
+  EXPECT_FALSE(screens[1]->IsVisible());
 }
 
 TEST_F(OlderTest, ChestsWhoseSkinIsGoneAreClosedAgain) {

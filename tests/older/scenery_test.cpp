@@ -1,6 +1,8 @@
 #include <set>
 
+#include "engine/platform/preferences.h"
 #include "older/crowd/crowd.h"
+#include "older/level/looks.h"
 
 namespace Vadirivu::Older {
 
@@ -16,6 +18,18 @@ TEST(OlderCrowd, OfAnySizeReactsEachInAnotherWay) {
     while (std::find(dealt.begin(), dealt.end() - 1, lowest) != dealt.end() - 1) ++lowest;
     EXPECT_EQ(dealt.back(), lowest) << "the one in front";
   }
+}
+
+TEST(OlderLooks, AnUnknownPaletteIsTheFirst) {
+  Engine::Scene scene;
+  auto& looks = Template<Looks>(Engine::ParseData(R"({ "components": { "Older.Looks": { "palettes": "older/palettes.json" } } })", "looks"))
+                    .Clone(scene.Root());
+  auto& stored = Engine::Preferences::Get();
+  for (auto& [name, type] : {std::pair("", "Standard"), {"Matte", "Matte"}, {"Glass", "Standard"}, {"1", "Standard"}}) {
+    stored.Set("MaterialPalette", std::string(name));
+    EXPECT_EQ(looks.Palette().type, type) << name;
+  }
+  stored.Delete("MaterialPalette");
 }
 
 }  // namespace Vadirivu::Older

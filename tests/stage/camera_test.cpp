@@ -105,6 +105,22 @@ TEST_F(CameraTest, FitsABoxAndZooms) {
   ExpectNear(camera.Blender().position, {1, 2, 3 - 6.0622f});
 }
 
+TEST_F(CameraTest, FitsAnyBoxAtOnce) {
+  camera.Init();
+  bounds.Activate();
+  for (Vector3 extents : {Vector3(0), {3, 0, 0}, {0, 40, 0}, {5000, 1, 0}, {2, 5000, 0}})
+    for (Vector3 center : {Vector3(0), {-900, 30, 700}}) {
+      bounds.bounds = {center, extents};
+      bounds.RefreshImmediately();
+      camera.Blender().RefreshImmediately();
+      for (float side : {-1.f, 1.f}) {
+        auto corner = camera.main->WorldToViewportPoint(center + extents * side);
+        EXPECT_GT(corner.z, 0);
+        EXPECT_TRUE(corner.x >= 0 && corner.x <= 1 && corner.y >= 0 && corner.y <= 1) << corner.x << ", " << corner.y;
+      }
+    }
+}
+
 TEST_F(CameraTest, PinchingKeepsWhatIsUnderTheFingers) {
   camera.Init();
   bounds.Activate();

@@ -11,6 +11,7 @@ void Item::Crush() {
   LaySplashes();
   view->Object().SetActive(false);
   crushed->SetActive(true);
+  PutPiecesBack();  // it may have burst before
   for (auto& [piece, pose] : _pieces) Throw(piece->Object().Get<Engine::Body>());
   for (auto* particles : crushed->All<Engine::ParticleSystem>()) particles->Play(false);
   auto scatter = [this] {

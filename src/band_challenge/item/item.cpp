@@ -235,6 +235,10 @@ void Item::Reset() {
   SetPressed(0);
   view->Object().SetActive(true);
   crushed->SetActive(false);
+  PutPiecesBack();
+}
+
+void Item::PutPiecesBack() {
   for (auto& [piece, pose] : _pieces) {
     piece->Object().Get<Engine::Body>().SetKinematic(true);
     piece->SetLocalPosition(pose.Position);

@@ -77,6 +77,7 @@ class Item final : public Engine::Component {
   void Arrange();
   const RubberData& Place(int index) const;
   void SetPressed(float pressed);
+  void PutPiecesBack();
   void Throw(Engine::Body& piece);
   void LaySplashes();
 

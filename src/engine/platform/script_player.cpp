@@ -61,6 +61,14 @@ Task<> Drag(Words words) {
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
 
+Task<> Wheel(Words words) {
+  Input::Get().MoveMouse(ToScreen(words[1], words[2]));
+  Input::Get().TurnWheel(ToNumber(words[0]));
+  co_await NextFrame();
+  co_await NextFrame();
+}
+const Command wheel("wheel", "NOTCHES X Y: turns the mouse's wheel there", Wheel);
+
 Task<> HoldAt(Vector2 from, Vector2 to, float seconds) {
   Input::Get().Press(1, from);
   co_await NextFrame();

@@ -169,9 +169,15 @@ struct Graphics::TextureCopies : GpuResource {
     GLuint id;
     int width;
   };
-  std::vector<Copy> copies;
+  /// More than a picture has at once: then each frame would draw some anew.
+  static constexpr std::size_t most = 12;
+  std::vector<Copy> copies;  // what was seen last stands last
   int version = -1;
 
+  void DropOldest() {
+    DroppedOnes().textures.push_back(copies.front().id);
+    copies.erase(copies.begin());
+  }
   void Drop() {
     for (auto& copy : copies) DroppedOnes().textures.push_back(copy.id);
     copies.clear();
@@ -255,12 +261,14 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   auto& copies = static_cast<TextureCopies&>(*texture._gpu);
   auto& source = texture._source;
   bool isWritten = !texture._texels.empty();
-  if (isWritten || !source.file.ends_with(".svg")) pictureWidth = 0;
+  pictureWidth = isWritten || !source.file.ends_with(".svg") ? 0 : std::min(pictureWidth, texture.Widest());
   if (copies.version == texture._version)
-    for (auto& [id, width] : copies.copies)
-      if (width == pictureWidth ||
-          (pictureWidth > 0 && width >= pictureWidth && 2 * width <= 3 * pictureWidth))
-        return id;
+    for (auto copy = copies.copies.begin(); copy != copies.copies.end(); ++copy)
+      if (copy->width == pictureWidth ||
+          (pictureWidth > 0 && copy->width >= pictureWidth && 2 * copy->width <= 3 * pictureWidth)) {
+        std::rotate(copy, copy + 1, copies.copies.end());
+        return copies.copies.back().id;
+      }
 
   ++counts.uploads;
   glActiveTexture(GL_TEXTURE7);
@@ -276,7 +284,8 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
     copies.version = texture._version;
     return copies.copies[0].id;
   }
-  if (copies.version != texture._version || copies.copies.size() >= 4) copies.Drop();
+  if (copies.version != texture._version) copies.Drop();
+  if (copies.copies.size() >= TextureCopies::most) copies.DropOldest();
   copies.version = texture._version;
   auto pixels = texture.Draw(pictureWidth);
   if (pixels.width == 0) pixels = {1, 1, {0, 0, 0, 0}};  // the game goes on without it

@@ -62,10 +62,13 @@ static float Attribute(std::string_view tag, std::string_view name, int index = 
   return value;
 }
 
-static glm::ivec2 SizeOfSvg(std::string_view text) {
+static std::string_view FirstTag(std::string_view text) {
   auto start = text.find("<svg");
-  if (start == std::string_view::npos) return {0, 0};
-  auto tag = text.substr(start, text.find('>', start) - start);
+  return start == std::string_view::npos ? std::string_view() : text.substr(start, text.find('>', start) - start);
+}
+
+static glm::ivec2 SizeOfSvg(std::string_view text) {
+  auto tag = FirstTag(text);
   glm::vec2 size(Attribute(tag, "width"), Attribute(tag, "height"));
   if (size.x <= 0 || size.y <= 0) size = {Attribute(tag, "viewBox", 2), Attribute(tag, "viewBox", 3)};
   return glm::ivec2(glm::round(size));
@@ -85,7 +88,9 @@ glm::ivec2 Texture::Size() const {
   if (_size.x > 0) return _size;
   if (!_source.file.empty()) {
     auto text = ReadAsset(_source.file);
-    _size = _source.file.ends_with(".svg") ? SizeOfSvg(text) : SizeOfPng(text);
+    bool isSvg = _source.file.ends_with(".svg");
+    _size = isSvg ? SizeOfSvg(text) : SizeOfPng(text);
+    if (float widest = isSvg ? Attribute(FirstTag(text), "data-widest") : 0; widest > 0) _widest = static_cast<int>(widest);
   } else if (_source.pattern != TexturePattern::None) {
     _size = glm::ivec2(_source.size > 0 ? _source.size : 64);
   }

@@ -44,6 +44,8 @@ class Texture {
   glm::ivec2 Size() const;
   int Width() const { return Size().x; }
   int Height() const { return Size().y; }
+  /// It is never drawn wider, in pixels: an SVG without fine edges says so in its first tag, by `data-widest`.
+  int Widest() const { return Size(), _widest; }
   const Source& GetSource() const { return _source; }
 
   /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns. Empty when its
@@ -63,6 +65,7 @@ class Texture {
   Source _source;
   int _id, _version = 0, _channels = 4;
   mutable glm::ivec2 _size{0};
+  mutable int _widest = 4096;
   std::vector<std::uint8_t> _texels;
   mutable GpuCopy _gpu;
 };

@@ -1,8 +1,13 @@
+#include "engine/ui/canvas.h"
 #include "older/data/counters.h"
+#include "older/game.h"
+#include "older/level/level.h"
+#include "older/screens/hud.h"
 #include "puzzle/board/collectable/collectable_base.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "services/sound/sounds.h"
+#include "stage/camera/camera.h"
 
 // What lies on the older game's boards until a flying band takes it.
 
@@ -22,27 +27,59 @@ class Gem final : public ProcessorBase {
 };
 static const NamedComponent<Gem> gem("Older.Gem");
 
+/// Flies to its place on the screen, which is seen only then.
+class Found : public ProcessorBase {
+ protected:
+  /// Toward the player at first, and wherever the camera goes meanwhile.
+  Task<> FlyTo(Ref<View> place) {
+    constexpr float seconds = 0.5f;
+    const Vector3 start = Position(), swing{-2, 0, 0};
+    auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    bool stays = place->IsVisible();
+    // They share a corner.
+    bool covers = &*place == &*Hud().collection && Hud().restart->IsVisible();
+    if (covers) Hud().restart->Hide();
+    place->Show();
+    double begin = Engine::FrameLoop::Get().Now();
+    for (float part = 0; part < 1;) {
+      co_await NextFrame(Token());
+      part = std::min(1.f, static_cast<float>(Engine::FrameLoop::Get().Now() - begin) / seconds);
+      auto pixel = UIMain::Get().Canvas().ToScreen(place->Rect->Center());
+      auto end = eye.ScreenToWorldPoint({pixel.x, pixel.y, eye.WorldToScreenPoint(start).z});
+      SetPosition(start + swing * Eased(Engine::Ease::OutQuint, part) +
+                  (end - start - swing) * Eased(Engine::Ease::InQuint, part));
+    }
+    animator->attention->Play();
+    animator->main->Hide();
+    Arrived();
+    co_await Delay(seconds, Token());
+    if (!stays) place->Hide();
+    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().restart->Show();
+  }
+  virtual void Arrived() {}
+  static HUDScreen& Hud() { return UIMain::Get().GetWindow<HUDScreen>(); }
+};
+
 /// A level has only one, also when it is begun anew.
-class Key final : public ProcessorBase {
+class Key final : public Found {
   void Give() override {
     Keys().Add(1);
     SharedData::DI().Resolve<Shared::Saver::IProcessor>().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
     Keys().Save();
     Sound::PlaySound(SoundType::RubberCollideCollectable);
-    animator->attention->Play();
-    animator->main->Hide();
+    FlyTo(*Hud().keys).Forget();
   }
 };
 static const NamedComponent<Key> key("Older.Key");
 
 /// The next thing that the collection lacks.
-class Item final : public ProcessorBase {
+class Item final : public Found {
   void Give() override {
     if (auto* missing = Collection::Get().FindMissing()) Collection::Get().Collect(missing->name);
     Sound::PlaySound(SoundType::RubberCollideCollectable);
-    animator->attention->Play();
-    animator->main->Hide();
+    FlyTo(*Hud().collection).Forget();
   }
+  void Arrived() override { Hud().news->Show(); }
 };
 static const NamedComponent<Item> item("Older.Item");
 

@@ -25,13 +25,17 @@ static CollectableType ChooseItem(const Spawns& spawns, int level) {
 }
 
 void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel) {
-  auto places = VodavaVozazu::Gameplay::Loader::FindFreePlaces(board);
+  auto bands = board.rubbers;
+  Random::Get().Shuffle(bands);
+  // Each on the way of another band, so that all of them can be had.
   auto place = [&](CollectableType type) {
+    std::vector<Vector3> places;
+    for (; places.empty() && !bands.empty(); bands.pop_back())
+      places = VodavaVozazu::Gameplay::Loader::FindFreePlaces(board, *bands.back());
     if (places.empty()) return;
     auto& thing = board.CreateCollectable(type);
-    thing.SetPosition(places.back());
+    thing.SetPosition(Random::Get().Pick(places));
     thing.animator->main->ShowImmediately();
-    places.pop_back();
   };
   if (isGemLevel) {
     for (std::size_t i = 0; i < board.rubbers.size(); ++i) place(CollectableType::Gem);

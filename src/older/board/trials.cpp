@@ -126,34 +126,18 @@ Task<> Detect(CancellationToken token) {
 }
 std::optional<CancellationSource> detector;
 
-Ref<SceneObject> springs, areas;
+Ref<SceneObject> springs;
 Ref<RubberChallenge::Item> thing;
-
-/// Where a finger takes hold of a pin.
-void ShowAreas() {
-  areas = Game::Get().Level().Object().AddChild("Areas");
-  Template<> area("older/board/area.json");
-  for (auto& pin : Board().pins) {
-    auto& place = area.Clone(*areas).transform;
-    place.SetPosition(pin->root->Position() - Vector3(0.5f, 0, 0));
-    if (!pin->Connectors().empty()) place.SetLocalScale(pin->Connectors()[0]->GetAllInputs()[0]->collider->Scale());
-  }
-}
-void Toggle(Ref<SceneObject>& shown, bool isOn, const std::function<void()>& show) {
-  if (shown) shown->Destroy();
-  shown = {};
-  if (isOn) show();
-}
 
 const Debug::Rows trials("Tools", [](Debug::Page& page) {
   if (&Game::Get() == &None<Game>()) return;
   page.Switch("Free grips", [] { return Options::FreeGrips.Get(); }, [](bool isOn) { Options::FreeGrips.Set(isOn); });
   page.Switch(
-      "Touch areas of pins", [] { return static_cast<bool>(areas); }, [](bool isOn) { Toggle(areas, isOn, ShowAreas); });
-  page.Switch(
       "Ring of springs", [] { return static_cast<bool>(springs); },
       [](bool isOn) {
-        Toggle(springs, isOn, [] { springs = Template<>("older/board/ring.json").Clone(Game::Get().Level().Object()); });
+        if (springs) springs->Destroy();
+        springs = {};
+        if (isOn) springs = Template<>("older/board/ring.json").Clone(Game::Get().Level().Object());
       });
   page.Switch(
       "Tell of bands in the middle", [] { return detector.has_value(); },

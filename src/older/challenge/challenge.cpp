@@ -70,12 +70,13 @@ RubberChallenge::Stack& Challenge::ShowDish(int collected) {
   table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
   stage->Activate();
   auto& dish = *stage->stack;
-  dish.HideImmediately();
+  constexpr float rise = 1.3f;
   dish.Activate();
+  dish.Root().SetLocalPosition({-0.1f, -3.8f - rise, 0});
   dish.Root().SetLocalScale(0.5f);
   dish.SetRubberCount(_progress->Carried() + collected);
   dish.FollowCamera(true);
-  Engine::LocalMoveTo(dish.Root(), {-0.1f, -3.8f, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
+  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f).SetEase(Engine::Ease::OutBack);  // the camera may still move
   return dish;
 }
 void Challenge::HideDish() {
@@ -144,6 +145,7 @@ void Challenge::Enter() {
   auto& board = CameraRig().bounds->bounds;
   if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
+  _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
 }
 
@@ -299,7 +301,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
     Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
-  co_await WaitUntil([this] { return !Thing().IsAnimated(); }, token);
+  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); }, token);
 }
 
 /// "7/12" over the thing.
@@ -376,11 +378,13 @@ Task<> Challenge::Crush(CancellationToken token) {
   Sound::PlaySound(SoundType::RedadeWin);
   Haptics::Play(HapticType::Failure);  // as rough as the bang
   CameraRig().shake->Play();
+  screen->RubberCounter->Hide();
   Thing().Crush();
   if (_crowd) _crowd->Burst();
   _stage->blast->Play();
   if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
   co_await _stage->PlaySlowmotion(token);
+  if (_crowd) co_await Delay(0.6f, token);  // the player shall see how they take it
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();
   co_await Delay(1.2f, token);

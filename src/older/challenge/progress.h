@@ -34,6 +34,7 @@ class ChallengeProgress {
   int Carried() const { return _carried; }
   void Carry(int count);
   int Item() const { return _item; }
+  Thing Current() const { return _item < Count() ? _things[static_cast<std::size_t>(_item)] : Thing(); }
   ItemState StateOf(int item) const;
   /// Takes it as the next one.
   void Choose(int item);
@@ -66,7 +67,6 @@ class ChallengeProgress {
   void SetStateOf(int item, ItemState state);
   void FindItem();
   int Count() const { return static_cast<int>(_things.size()); }
-  Thing Current() const { return _item < Count() ? _things[static_cast<std::size_t>(_item)] : Thing(); }
   int NeedFor(int span) const;
 
   std::vector<Thing> _things;

@@ -40,6 +40,15 @@ bool HasMoved() {
   return Sprocklet::PlayedLevel::Current().HasMoved();
 }
 
+/// Some bands tremble when a level has just come.
+Task<> Wake(Ref<Level> level, CancellationToken token) {
+  co_await Delay(0.5f, token);
+  auto bands = level->Board().rubbers;
+  Random::Get().Shuffle(bands);
+  for (std::size_t i = 0; i < std::min<std::size_t>(bands.size(), 3); ++i)
+    if (bands[i]->path->GetActivePointsCount() > 1) bands[i]->animator->vibration->Play({}, 0, 20, 30);
+}
+
 /// A pin of the highest band that comes free, until it has moved.
 Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
   auto& band = Hints::FindAnyRubber(level->Board());
@@ -55,7 +64,7 @@ Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
   hands->HideImmediatelySafe();
 }
 
-/// What got caught has to be drawn home. Who has done so three times after a hand showed it, knows how.
+/// What got caught has to be drawn home, or sent there by a button. Who has done so three times after a hand showed it, knows how.
 Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
   auto& stored = Engine::Preferences::Get();
@@ -65,9 +74,17 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
     Ref<Rubber::Point::IProcessor> point = LevelExtensions::FindFailPoint(level->Board());
     auto home = LevelExtensions::FindPin(level->Board(), *point).root->Position();
     CancellationSource shown(token);
-    shown.Token().OnCancel([hands] { hands->swipeHand->StopAnimate(), hands->HideImmediatelySafe(); });
+    shown.Token().OnCancel([hands] {
+      hands->swipeHand->StopAnimate();
+      hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
+    });
     hands->ShowImmediatelySafe();
-    hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+    if (TestsConfig::Is(TestType::B)) {
+      hands->obliqueHand->SetGlobalPositionXY(Vector2(Hud().undo->Rect->Center()));
+      hands->obliqueHand->Show();
+    } else {
+      hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+    }
     co_await WaitUntil([=] { return point->Has(Flags::Busy) || !point->Has(Flags::Stuck); }, token);
     shown.Cancel();
     co_await WaitUntil([=] { return !LevelExtensions::AnyFail(level->Board()); }, token);
@@ -76,14 +93,15 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// On a big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel.
+/// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. Who goes to
+/// the shop instead, finds the board open behind it.
 Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
   Ref<TutorialHands> hands = Hands();
   CancellationSource shown(token);
   shown.Token().OnCancel([hands, level] {
     hands->zoomHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
-    if (level) level->gameplay->input->Activate();
+    if (level && Hud().shop->IsVisible()) level->gameplay->input->Activate();
   });
   hands->ShowImmediatelySafe();
   hands->zoomHand->Show();
@@ -91,7 +109,7 @@ Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   co_await WaitUntil(
       [=] {
         auto& input = Engine::Input::Get();
-        return input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
+        return !Hud().shop->IsVisible() || input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
       },
       token);
   Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
@@ -134,8 +152,8 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   Ref<AdsButton> button = Hud().help;
   const std::string placement = "ad_rewarded_hint";
   co_await WaitUntil(HasMoved, token);
-  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
-  token.OnCancel([button] { button->StopCheckAds().StopBlinkIfAdsReady().StopBlink(); });
+  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds();
+  token.OnCancel([button] { button->StopCheckAds(); });
   for (;;) {
     co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
     button->Show();
@@ -146,6 +164,7 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
     if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, token)) continue;
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
     camera.bounds->zoom = 0;
+    if (level->Is(LevelFlags::Big)) camera.bounds->scroll = Vector2(0);
     camera.bounds->Refresh();
     Ref<Rubber::IProcessor> band = Hints::FindAnyRubber(level->Board());
     band->animator->goodAttention->Play();
@@ -188,13 +207,23 @@ Task<> PointToRest(Ref<Level> level, CancellationToken token) {
           if (!nearest || glm::length(place) < glm::length(*nearest)) nearest = place;
         }
     if (isSeen || !nearest) {
-      if (pointer->IsVisible()) pointer->Hide();
+      if (pointer->IsVisible()) pointer->DisableAttention(), pointer->Hide();
       continue;
     }
-    auto edge = *nearest * (0.42f / std::max(std::abs(nearest->x), std::abs(nearest->y)));
-    pointer->Rect->SetAnchoredPosition(edge * size);
-    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y * size.y, edge.x * size.x))});
-    if (!pointer->IsVisible()) pointer->Show();
+    float high = nearest->y > 0 ? 0.36f : 0.42f;  // below what the player has
+    auto edge = *nearest * std::min(0.42f / std::abs(nearest->x), high / std::abs(nearest->y)) * size;
+    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
+    if (pointer->IsVisible()) {  // on to the next one
+      constexpr float speed = 1000;
+      auto place = pointer->Rect->AnchoredPosition();
+      auto way = edge - place;
+      float step = speed * Engine::FrameLoop::Get().Delta(), length = glm::length(way);
+      pointer->Rect->SetAnchoredPosition(length <= step ? edge : place + way * (step / length));
+    } else {
+      pointer->Rect->SetAnchoredPosition(edge);
+      pointer->Show();
+      pointer->EnableAttention(-1);
+    }
   }
 }
 
@@ -231,14 +260,14 @@ void StartGuides(Level& level, CancellationToken token) {
   ShowDanger(level, token).Forget();
   if (level.Number() > 0) OfferRestart(level, token).Forget();
   if (level.IsInRow()) return;
+  if (!level.Is(LevelFlags::Big)) Wake(level, token).Forget();
   if (level.Number() == 0) ShowFirstTap(level, token).Forget();
   if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
   if (TestsConfig::Is(TestType::B)) {
     OfferUndo(level, token).Forget();
     OfferHelp(level, token).Forget();
-  } else {
-    ShowWayHome(level, token).Forget();
   }
+  ShowWayHome(level, token).Forget();
 }
 
 }  // namespace Vadirivu::Older

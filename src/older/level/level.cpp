@@ -54,6 +54,8 @@ void Level::Build() {
     SpawnItems(*gameplay->level, game.SpawnTables(), _number, Is(LevelFlags::Gem));
   }
   gameplay->field->Refresh();
+  // A finger that scrolls shouldn't pluck all that it passes.
+  if (Is(LevelFlags::Big)) gameplay->input->DeactivateLayer(static_cast<int>(InputLayer::Rubber));
   auto& themes = game.Looks();
   auto& theme = _isInRow              ? themes.At(themes.majong)
                 : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
@@ -103,7 +105,7 @@ Task<> Level::Play(CancellationToken token) {
     Gems().Add(gems);
     Gems().Save();  // a kill from now on leads to the challenge, not to this board
     OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
-    OmbKitWrapper::TrackCompleteLevel(_number, -1, 0);
+    OmbKitWrapper::TrackCompleteLevel(_number, -1, UIMain::Get().GetWindow<HUDScreen>().stars->Lit());
   }
   HideBoard();
   if (Options::NoChallenge.Get()) co_return Book();
@@ -215,7 +217,8 @@ Task<> Level::Greet(CancellationToken token) {
 void Level::HideBoard() {
   for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
   for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
-  for (auto& thing : gameplay->level->collectables) thing->animator->main->Hide();
+  for (auto& thing : gameplay->level->collectables)
+    if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
 }
 
 /// The player moves until all bands are gone.

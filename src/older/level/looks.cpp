@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/render/camera.h"
 #include "engine/render/highlight.h"
+#include "services/progress/game_data.h"
 #include "services/progress/skins.h"
 #include "stage/camera/camera.h"
 
@@ -19,14 +20,19 @@ static void Keep(const char* key, Engine::Preferences::Value value) {
   Store().Save();
 }
 
+static const SubColorModifier shade({0.12f, 0.12f, 0.12f, 0});
+
 void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
   _level = level;
   for (auto& band : level.rubbers) {
     _stillness.push_back(&band->view->material->GetFloat("_VibrationPower", 10));
     band->view->collection->Changed.Subscribe(Token(), [this, &band = *band->view](int) {
-      Palette().isPlain ? Dress(band) : SetOutline(band);
+      IsPlain() ? Dress(band) : SetOutline(band);
     });
-    if (Palette().isPlain) Dress(*band->view);
+    if (IsPlain()) Dress(*band->view);
+    // Where bands cover others, the lowest lie in the shade.
+    if (Has(GameData::LevelFlags, LevelFlags::Majong) && std::abs(band->path->Points().front()->Position().x) < 0.01f)
+      band->view->material->MainColor().AddModifier(shade, 0);
   }
   SetVibrating(IsVibrating());
   Set2D(Is2D());
@@ -68,6 +74,17 @@ void Looks::SetVibrating(bool isVibrating) {
   for (auto& band : _level->rubbers) band->view->material->Refresh();
 }
 
+static constexpr const char* materials = "ShaderChangeState";
+
+bool Looks::IsSimple() {
+  return Store().Text(materials) == "Simple";
+}
+void Looks::SetSimple(bool isSimple) {
+  Keep(materials, isSimple ? "Simple" : "Complex");
+  SetVibrating(!isSimple);
+  for (auto& band : _level->rubbers) Dress(*band->view);
+}
+
 static constexpr const char* palette = "MaterialPalette";
 
 const MaterialPalette& Looks::Palette() const {
@@ -79,14 +96,19 @@ void Looks::SetPalette(const std::string& type) {
   for (auto& band : _level->rubbers) Dress(*band->view);
 }
 
+static Tornquil::Shop::CollectionType ColorOf(const Rubber::View::IProcessor& band) {
+  return static_cast<Tornquil::Shop::CollectionType>(band.collection->GetID());
+}
 static const Tornquil::Shop::VarnShopItem& SkinOf(const Rubber::View::IProcessor& band) {
-  auto color = static_cast<Tornquil::Shop::CollectionType>(band.collection->GetID());
-  return *Tornquil::Shop::SkinCollections::Of(color).Find(band.collection->GetSkinID()).skinData;
+  return *Tornquil::Shop::SkinCollections::Of(ColorOf(band)).Find(band.collection->GetSkinID()).skinData;
 }
 /// Without depth and shadows, it alone tells bands from each other.
 void Looks::SetOutline(Rubber::View::IProcessor& band) const {
-  float wanted = Is2D() ? Palette().flatOutline : Palette().outline;
-  band.highlight->SetWidth(wanted > 0 ? wanted : SkinOf(band).outlineWidth);
+  auto& skin = SkinOf(band);
+  float width = Is2D() ? Palette().outline2D : Palette().outline;
+  auto* color = Palette().outlineColors.Find(ColorOf(band));
+  band.highlight->SetWidth(width > 0 ? width : skin.outlineWidth);
+  band.highlight->SetColor(color ? *color : skin.outlineColor);
 }
 
 void Looks::Dress(Rubber::View::IProcessor& band) const {
@@ -96,13 +118,13 @@ void Looks::Dress(Rubber::View::IProcessor& band) const {
   auto& skin = SkinOf(band);
   auto& wanted = Palette();
   auto look = *skin.material;
-  if (wanted.isPlain) {
+  if (IsPlain()) {
     for (int texture : {mainTex, mainTex2}) look.SetTexture(texture, {});
     look.SetTexture(matCap, wanted.matCap);
   }
   if (wanted.isFlat)
     for (int tint : {shade, shine}) look.SetColor(tint, Color(1));
-  band.material->SetSkin(wanted.isPlain ? Engine::Shared(std::move(look)) : skin.material);
+  band.material->SetSkin(IsPlain() ? Engine::Shared(std::move(look)) : skin.material);
   SetOutline(band);
 }
 

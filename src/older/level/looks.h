@@ -11,8 +11,9 @@ struct MaterialPalette {
   bool isPlain = false;  // no patterns
   bool isFlat = false;   // no shades
   Engine::Shared<Engine::Texture> matCap;
-  float outline = 0, flatOutline = 0;  // their widths, the second seen without depth; 0 leaves that of the skin
-  FIELDS(type, isPlain, isFlat, matCap, outline, flatOutline)
+  float outline = 0, outline2D = 0;  // its width, and that in the view without depth; 0 leaves the outline of the skin
+  Engine::ListedDictionary<Tornquil::Shop::CollectionType, Engine::Color> outlineColors;
+  FIELDS(type, isPlain, isFlat, matCap, outline, outline2D, outlineColors)
 };
 
 /// How developers have the board drawn. What they choose is kept for the levels that follow.
@@ -28,6 +29,10 @@ class Looks final : public Engine::Component {
   static bool IsVibrating();
   void SetVibrating(bool isVibrating);
 
+  /// Bands without patterns and reflections, which then don't vibrate either.
+  static bool IsSimple();
+  void SetSimple(bool isSimple);
+
   const std::vector<MaterialPalette>& Palettes() const { return *palettes; }
   const MaterialPalette& Palette() const;
   void SetPalette(const std::string& type);
@@ -40,6 +45,7 @@ class Looks final : public Engine::Component {
   FIELDS(palettes)
 
  private:
+  bool IsPlain() const { return Palette().isPlain || IsSimple(); }
   void Dress(VodavaVozazu::Rubber::View::IProcessor& band) const;
   void SetOutline(VodavaVozazu::Rubber::View::IProcessor& band) const;
   static void Flatten();

@@ -64,6 +64,13 @@ const Debug::Rows levels("Older", [](Page& page) {
   page.Number(
       "Older keys", [] { return Keys().Get(); },
       [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
+  page.Number(
+      "Carried bands", [] { return Game::Get().Challenge().Progress().Carried(); },
+      [](double count) {
+        auto& progress = Game::Get().Challenge().Progress();
+        progress.Carry(static_cast<int>(count) - progress.Carried());
+        progress.Save();
+      });
   page.Choice(
       "Test group of the older game", {"A", "B", "C", "D", "E"},
       [] { return static_cast<int>(TestsConfig::Get()); },
@@ -106,6 +113,7 @@ const Debug::Rows looks("Looks", [](Page& page) {
   page.Switch(
       "Simple bands", [] { return areSimple; },
       [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
+  page.Switch("Simple materials", Looks::IsSimple, [look](bool isOn) { look()->SetSimple(isOn); });
   page.Switch("Bands vibrate", Looks::IsVibrating, [look](bool isOn) { look()->SetVibrating(isOn); });
   std::vector<std::string> palettes;
   for (auto& palette : look()->Palettes()) palettes.push_back(palette.type);

@@ -6,14 +6,16 @@
 #include "older/level/level.h"
 #include "older/screens/screens.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "shell/played_level.h"
 
 namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
   ScreenView::OnInit();
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*news, &*notice, &*pointer})
+                                                 &*collection, &*rows, &*help, &*stars, &*news, &*notice, &*pointer})
     view->Init();
+  gems->SetupMax(-1);
   // Without what is still flying to it.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
     if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
@@ -30,8 +32,11 @@ void HUDScreen::Begin(Level& level) {
                      : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
                                    : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
-  title->ShowImmediatelySafe();
-  gems->SetupMax(-1).SetupStartImmediately(Purse::Shown(Currency::Gems));
+  stars->Begin();
+  _counting.Restart();
+  CountMistakes(level, _counting.Token()).Forget();
+  DelayedShowInLoop(*title, 0.8f, _counting.Token());
+  gems->SetupStartImmediately(Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
 
   if (played) {
@@ -52,17 +57,36 @@ void HUDScreen::Begin(Level& level) {
   ShowSideButtons();
 }
 
+/// Each band that gets caught is one.
+Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
+  if (level->IsInRow() || level->Number() == 0) co_return;
+  int before = 0;
+  co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().HasMoved(); }, token);
+  levels->Hide();
+  stars->Show();
+  for (;; co_await NextFrame(token)) {
+    int caught = static_cast<int>(std::ranges::count_if(
+        level->Board().rubbers, [](auto& band) { return band->provider->IsLocked() && band->path->GetActivePointsCount() > 0; }));
+    for (; before < caught; ++before) stars->Lose();
+    before = caught;
+  }
+}
+
 void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
+  _counting.Cancel();
   _hidden.clear();
   for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*notice, &*pointer}) {
+                                                 &*collection, &*rows, &*help, &*stars, &*notice, &*pointer}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }
   gems->ShowImmediatelySafe();
 }
 void HUDScreen::ShowAgain() {
+  _counting.Restart();
+  CountMistakes(_level, _counting.Token()).Forget();
+  title->ShowImmediatelySafe();
   for (auto& view : std::exchange(_hidden, {})) view->ShowImmediatelySafe();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "older/screens/stars.h"
 #include "ui/hud/progress.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/counters.h"
@@ -17,6 +18,7 @@ class HUDScreen final : public ScreenView {
   Ref<UniversalCounter> gems, stack, keys;
   Ref<ButtonView> restart, undo, shop, collection, rows;
   Ref<AdsButton> help;
+  Ref<Older::Stars> stars;  // in place of the levels, once he has begun
   Ref<View> news;  // on the collection's button
   Ref<View> notice, pointer;
 
@@ -26,22 +28,24 @@ class HUDScreen final : public ScreenView {
   /// What `ShowOnlyGems` has hidden.
   void ShowAgain();
   void HideSideButtons();
-  void ShowSideButtons();
   /// What the player carries, with what he got in this level, and what there can be.
   void CountBands(int collected, int all);
 
-  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help, news, notice, pointer,
+  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help, stars, news, notice, pointer,
             titleText)
 
  protected:
   void OnInit() override;
 
  private:
+  void ShowSideButtons();
   void ShowLevels(const Level& level);
+  Task<> CountMistakes(Ref<Level> level, CancellationToken token);
 
   Ref<Engine::Label> titleText;
   Ref<Level> _level;
   std::vector<Ref<View>> _hidden;
+  CancellationSource _counting{Token()};
   int _carried = 0;
 };
 

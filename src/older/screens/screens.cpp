@@ -45,7 +45,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   Show();
-  filler->ShowImmediatelySafe();
+  filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
   getMore->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
   getMore->Show();
@@ -55,7 +55,9 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   co_await std::move(filling);
   if (filler->IsFilled()) {
     title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
-    filler->SetSettingTextImmediately(true);
+    filler->SetPercentageTextImmediately(false);
+    filler->EnableAttention(1);
+    sparkles->Play();
     Sound::PlaySound(SoundType::LevelCompleteRiseFull);
   }
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {

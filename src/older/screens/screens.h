@@ -14,7 +14,7 @@ namespace Vadirivu::Older {
 class FinishScreen final : public ScreenView {
  public:
   Task<> Play(int level, CancellationToken token);
-  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter)
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles)
 
  protected:
   void OnInit() override;
@@ -25,6 +25,7 @@ class FinishScreen final : public ScreenView {
   Ref<AdsButton> getMore;
   Ref<ButtonView> next;
   Ref<GemsTransporter> transporter;
+  Ref<Engine::ParticleSystem> sparkles;  // when the next theme is reached
 };
 
 /// A row of majong levels is offered.

@@ -32,10 +32,10 @@ Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
   for (;;) {
     int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
     level->gameplay->input->Deactivate();
-    hud.HideSideButtons();
+    hud.ShowOnlyGems();
     if (clicked == 0) co_await Game::Get().OpenShop(token);
     if (clicked == 1) {
-      hud.news->Hide();
+      hud.news->HideImmediatelySafe();
       co_await UIMain::Get().GetWindow<CollectionPanel>().Play(token);
     }
     if (clicked == 2) {
@@ -46,7 +46,7 @@ Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
       }
     }
     level->gameplay->input->Activate();
-    hud.ShowSideButtons();
+    hud.ShowAgain();
   }
 }
 

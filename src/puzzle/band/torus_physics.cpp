@@ -16,7 +16,8 @@ class TorusPhysics final : public Engine::Component {
   Ref<Engine::Collider> col;
   float bouncyStrength = 0.8f;  // how much of its speed a bounce leaves
   float radius = 0.45f;
-  FIELDS(rb, col, bouncyStrength, radius)
+  bool hasFloor = true;  // or it may leave at the lower edge
+  FIELDS(rb, col, bouncyStrength, radius, hasFloor)
 
   void OnEnable() override {
     _live.Restart();
@@ -44,7 +45,7 @@ class TorusPhysics final : public Engine::Component {
     bool isAbove = edge({0, 1, 0}).y >= 1, isBelow = edge({0, -1, 0}).y <= 0;
     if ((isLeft && velocity.z > 0) || (isRight && velocity.z < 0))
       velocity = Vector3(velocity.x, velocity.y, -velocity.z) * bouncyStrength;
-    if ((isAbove && velocity.y > 0) || (isBelow && velocity.y < 0))
+    if ((isAbove && velocity.y > 0) || (hasFloor && isBelow && velocity.y < 0))
       velocity = Vector3(velocity.x, -velocity.y, velocity.z) * bouncyStrength;
     rb->SetVelocity(velocity);
     MeetBands(place);

@@ -5,6 +5,7 @@
 #include "engine/platform/script.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/flow/script_aim.h"
+#include "puzzle/flow/stuck_points.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/zips/script_pull.h"
@@ -119,7 +120,12 @@ Task<> WaitForHome() {
     if (!LevelExtensions::AnyFail(Board())) co_return;
     auto* point = FindCaughtPoint();
     if (!point) co_return;
-    co_await Drag(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position());
+    auto& pin = LevelExtensions::FindPin(Board(), *point);
+    if (Pin::FindConnector(pin, *point).input->IsActive()) {
+      co_await Drag(point->Position(), pin.root->Position());
+    } else {  // where only a button takes it home
+      ReturnToPin(Board(), *point);
+    }
   }
 }
 const Command home("home", ": draws the bands that got caught back to their pins",

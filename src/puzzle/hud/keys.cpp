@@ -1,10 +1,25 @@
 #include "puzzle/hud/hud.h"
+#include "services/debug/rows.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Each key that is found on the board flies to the others that the player has. These are seen only then.
 class CollectKeys final : public Loop {
+ public:
+  /// The flight alone, for those who tune it: always from where the thing lay at first.
+  void Replay() {
+    if (Board().collectables.empty()) return;
+    auto& thing = Board().collectables[0];
+    if (_replayed != thing) _replayed = thing, _replayedFrom = thing->Position();
+    thing->SetPosition(_replayedFrom);
+    _replay.Restart();
+    Fly(thing, _replay.Token()).Forget();
+  }
+  static inline Ref<CollectKeys> latest;
+
+ private:
   Task<> Run(AsyncTokenEXT t) override {
+    latest = *this;
     _flying = 0;
     _isRowBusy = false;
     Row().SetupStart(Saver().Deserialize<int>(SaverKeys::CollectedKeys));
@@ -65,7 +80,16 @@ class CollectKeys final : public Loop {
 
   int _flying = 0;
   bool _isRowBusy = false;  // it shows, fills and hides
+  Ref<Collectable::IProcessor> _replayed;
+  Vector3 _replayedFrom{0};
+  CancellationSource _replay{Token()};
 };
 static const NamedComponent<CollectKeys> collectKeys("Hud.CollectKeys");
+
+static const Debug::Rows rows("View", [](Debug::Page& page) {
+  page.Button("Let a find fly to the keys", [] {
+    if (CollectKeys::latest) CollectKeys::latest->Replay();
+  });
+});
 
 }  // namespace Vadirivu::VodavaVozazu::Game::AsyncLoop

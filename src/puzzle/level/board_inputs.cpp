@@ -11,11 +11,15 @@ using ToolKit::InputActionType, ToolKit::InputData, ToolKit::IntersectInfo;
 
 namespace {
 
+std::optional<Vector2> PlaceUnder(const InputData& touch) {
+  float distance;
+  if (!touch.WorldRay.Meets(Vector3(0), {1, 0, 0}, distance)) return {};
+  return Rubber::Physics::OnBoard(touch.WorldRay.At(distance));
+}
 /// The stretch of a band under a finger.
 Rubber::Physics::Line* FindLine(const InputData& touch, float within) {
-  float distance;
-  if (!touch.WorldRay.Meets(Vector3(0), {1, 0, 0}, distance)) return nullptr;
-  return Rubber::Physics::FindLine(Rubber::Physics::OnBoard(touch.WorldRay.At(distance)), within);
+  auto place = PlaceUnder(touch);
+  return place ? Rubber::Physics::FindLine(*place, within) : nullptr;
 }
 
 }  // namespace
@@ -102,10 +106,15 @@ class Processor final : public ProcessorBase {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::Rubber); }
 
-  void OnInputDown(const InputData&) override { _lastRubber = _lastLine = -1; }
+  void OnInputDown(const InputData& touch) override {
+    _lastRubber = _lastLine = -1;
+    _last = PlaceUnder(touch);
+  }
   void OnInputDrag(const InputData& touch) override {
+    auto last = std::exchange(_last, PlaceUnder(touch));
     auto* line = IsActive() ? FindLine(touch, reach) : nullptr;
     if (!line || (line->GetID() == _lastRubber && line->LineIndex() == _lastLine)) return;
+    if (!last || !IsAcross(*line, *_last - *last) || IsEnough()) return;
     auto& vibration = *LevelExtensions::FindRubber(*Data().level, line->GetID()).animator->vibration;
     if (vibration.IsLinePlaying(line->LineIndex())) return;
     Count(InputActionType::Success);
@@ -115,10 +124,25 @@ class Processor final : public ProcessorBase {
   }
 
  private:
-  float reach = 0.3f;
-  FIELDS(collider, reach)
+  /// Who strokes along a band, doesn't pluck it.
+  bool IsAcross(const Rubber::Physics::Line& line, const Vector2& way) const {
+    auto along = line.to - line.from;
+    float lengths = glm::length(along) * glm::length(way);
+    if (leastAngle == 0 || lengths == 0) return leastAngle == 0;
+    return glm::degrees(std::acos(std::min(std::abs(glm::dot(along, way)) / lengths, 1.f))) >= leastAngle;
+  }
+  bool IsEnough() const {
+    if (Has(GameData::LevelFlags, LevelFlags::Big)) return mostAtOnce > 0;  // there a finger looks round
+    auto trembles = [](auto& rubber) { return rubber->animator->vibration->IsPlaying(); };
+    return mostAtOnce > 0 && std::ranges::count_if(Data().level->rubbers, trembles) >= mostAtOnce;
+  }
+
+  float reach = 0.3f, leastAngle = 0;
+  int mostAtOnce = 0;  // 0: any number, and also on big levels
+  FIELDS(collider, reach, leastAngle, mostAtOnce)
 
   int _lastRubber = -1, _lastLine = -1;
+  std::optional<Vector2> _last;
 };
 
 static const NamedComponent<Processor> input("Puzzle.Input.RubberTap");

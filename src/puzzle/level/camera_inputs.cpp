@@ -89,6 +89,7 @@ class Processor final : public CameraInputBase {
   void OnInputDown(const InputData& touch) override {
     _fingers.Set(touch);
     _last = _fingers.Middle();
+    _speed = Vector2(0);
     if (_fingers.Count() == 1) _start = _last;
   }
   void OnInputDrag(const InputData& touch) override { _fingers.Set(touch); }
@@ -97,15 +98,17 @@ class Processor final : public CameraInputBase {
     _last = _fingers.Middle();
     if (_fingers.Count() > 0) return;
     _way = 0;
-    ClampScroll();
+    if (glideDrag == 0 || _speed == Vector2(0)) ClampScroll();
   }
 
  private:
-  FIELDS(collider)
+  float glideDrag = 0;  // how fast the view comes to rest once it is let go; 0: at once
+  FIELDS(collider, glideDrag)
 
-  void OnTick(float) override {
+  void OnTick(float delta) override {
     if (_fingers.Count() == 0 || !IsBigLevel()) {
       _isMoving = false;
+      if (_speed != Vector2(0)) Glide(delta);
       return;
     }
     auto now = _fingers.Middle(), last = std::exchange(_last, now);
@@ -114,6 +117,19 @@ class Processor final : public CameraInputBase {
     if (_way < threshold) return;
     CountGesture();
     Move(ToViewport(now - last));
+    if (glideDrag > 0 && delta > 0) _speed = glm::mix(_speed, ToViewport(now - last) / delta, 0.5f);
+  }
+
+  /// Until it is slow, or meets an edge.
+  void Glide(float delta) {
+    constexpr float slow = 0.03f;  // screens per second
+    _speed *= std::exp(-glideDrag * delta);
+    auto most = _camera->bounds->ScrollSize() / 2.f;
+    Move(_speed * delta);
+    auto place = glm::abs(_camera->bounds->scroll);
+    if (glm::length(_speed) > slow && place.x <= most.x && place.y <= most.y) return;
+    _speed = Vector2(0);
+    ClampScroll();
   }
 
   Vector2 ToViewport(const Vector2& pixels) const {
@@ -134,7 +150,7 @@ class Processor final : public CameraInputBase {
     bounds.Refresh();
   }
 
-  Vector2 _last{0}, _start{0};
+  Vector2 _last{0}, _start{0}, _speed{0};  // the last in screens per second
   float _way = 0;  // from the start, in fractions of the screen; once far enough it stays
 };
 

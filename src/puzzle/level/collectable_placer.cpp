@@ -28,30 +28,39 @@ static bool IsFree(const Vector3& place, int ownBand) {
   });
 }
 
-std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
+static bool IsNew(const std::vector<Vector3>& places, const Vector3& place) {
+  return std::ranges::none_of(places, [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
+}
+
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band) {
   float right = std::numeric_limits<float>::max(), left = std::numeric_limits<float>::lowest();
-  for (auto& band : level.rubbers)
-    for (auto* point : band->path->ToActivePoints()) {
+  for (auto& each : level.rubbers)
+    for (auto* point : each->path->ToActivePoints()) {
       right = std::min(right, point->Position().z);
       left = std::max(left, point->Position().z);
     }
 
   std::vector<Vector3> places;
-  auto add = [&](const Rubber::IProcessor& band, const Rubber::Point::IProcessor& end, const Vector3& way) {
+  auto add = [&](const Rubber::Point::IProcessor& end, const Vector3& way) {
     auto place = end.Position() + way * spawnOffset;
     place.x = 0;
-    bool isNew = std::ranges::none_of(
-        places, [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
-    if (isNew && place.z > right && place.z < left && IsFree(place, band.GetID()) &&
+    if (IsNew(places, place) && place.z > right && place.z < left && IsFree(place, band.GetID()) &&
         IsPlainPin(LevelExtensions::FindPin(level, end)))
       places.push_back(place);
   };
+  for (auto& [from, to] : band.path->ToLines()) {
+    auto way = Engine::Normalized(from->Position() - to->Position());
+    add(*from, way);
+    add(*to, -way);
+  }
+  return places;
+}
+
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
+  std::vector<Vector3> places;
   for (auto& band : level.rubbers)
-    for (auto& [from, to] : band->path->ToLines()) {
-      auto way = Engine::Normalized(from->Position() - to->Position());
-      add(*band, *from, way);
-      add(*band, *to, -way);
-    }
+    for (auto& place : FindFreePlaces(level, *band))
+      if (IsNew(places, place)) places.push_back(place);
   Random::Get().Shuffle(places);
   return places;
 }

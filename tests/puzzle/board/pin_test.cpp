@@ -159,6 +159,16 @@ TEST_F(Caught, AFingerPastTheBoardMovesNothing) {
   Release();
 }
 
+TEST_F(Caught, WhatFliesOffHoldsNothing) {
+  right.Connectors()[0]->point->Deactivate();
+  WaitSeconds(1);
+  EXPECT_FALSE(lower.HasActivePoints());
+  EXPECT_FALSE(higher.provider->IsLocked());
+  Tap({0, 3});
+  WaitSeconds(1);
+  EXPECT_FALSE(higher.HasActivePoints());
+}
+
 /// On its way back it meets another band than before.
 TEST_F(Caught, ItHoldsOneBandAtATime) {
   ASSERT_TRUE(higher.provider->IsLocked());

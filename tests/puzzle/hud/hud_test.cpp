@@ -2,6 +2,7 @@
 #include "engine/physics/physics.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/hud/hints.h"
+#include "services/debug/rows.h"
 #include "services/progress/jigsaws.h"
 #include "services/publisher/omb_kit.h"
 
@@ -204,6 +205,21 @@ TEST_F(Finds, KeysFlyToTheOthers) {
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(seen(), 3);
   EXPECT_FALSE(Hud().Keys->IsVisible());
+}
+
+TEST_F(Finds, AFlightCanBeTriedAgainAndAgain) {
+  Play("crossed");
+  auto keys = Place(CollectableType::Key);
+  auto start = keys[0]->place;
+  auto run = Beside("CollectKeys").AsyncRun();
+  for (int i = 0; i < 2; ++i) {
+    for (auto& row : Debug::RowsOf("View"))
+      if (row.Word() == "LetAFindFlyToTheKeys") row.set("");
+    Wait(0.05f);
+    EXPECT_LT(glm::distance(keys[0]->place, start), 0.5f);
+    Wait(1);
+    EXPECT_GT(MainCamera().WorldToScreenPoint(keys[0]->place).y, 700);
+  }
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test

@@ -2,7 +2,7 @@
 
 #include <epoxy/gl.h>
 
-/// From here on nothing is drawn any more, and benchmarks measure what the program itself does for a picture.
+/// From here on nothing is drawn any more, and what is measured is what the program itself does for a picture.
 /// Call it once a context exists and a first picture has been drawn.
 inline void LeaveOutRasteriser() {
   epoxy_glDrawElements = [](GLenum, GLsizei, GLenum, const void*) {};
