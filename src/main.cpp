@@ -130,7 +130,7 @@ static void RunMeasuredFrame(float longest) {
   double now = WorkedMilliseconds(), begin = std::exchange(last, now);
   if (now - begin > longest)
     LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}", FrameLoop::Get().UnscaledNow(), now - begin,
-            now - logic, Script::AllFacts());
+            now - logic, begin > 0 ? Script::AllFacts() : "the start");
 }
 
 static int PlayScript(const Options& options) {

@@ -66,13 +66,17 @@ TEST_F(Bridges, KeepWhatThePlayerHasSwitchedOff) {
   EXPECT_EQ(Heard(), "music sound knocks");
   EXPECT_FALSE(Panel().MusicBtn->IsVisible()) << "the panel is shut";
 
+  auto& beside =
+      UIMain::Get().GetWindow<UI::GameHUD>().QuestButton->Object().Parent()->Get<Engine::CanvasGroup>();
   Tap(Panel().OpenBtn->Object());
   Pass(0.5f);
+  EXPECT_TRUE(beside.alpha == 0 && !beside.takesTouches) << "the panel lies on them";
   for (auto* button : {&Panel().MusicBtn, &Panel().VibroBtn}) Tap((*button)->Object());
   EXPECT_EQ(Heard(), "sound ");
-  Tap(Panel().OpenBtn->Object());
+  Panel().Shut();  // as the next level does it
   Pass(0.5f);
   EXPECT_FALSE(Panel().SoundBtn->IsVisible());
+  EXPECT_TRUE(beside.alpha == 1 && beside.takesTouches);
 
   Restart();
   StartBridge("Bridge.Settings");

@@ -6,6 +6,9 @@
 
 namespace Vadirivu::VodavaVozazu::Challenges {
 
+/// 1 is the list, else there are cards: the data of the button on the map splits by it.
+static const RemoteInt selectorVersion("challenge_selector_version", 0);
+
 /// From a list, for a film.
 class ChooseFromList final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, ChallengeSelector> {
   void OnInit() override { offer->Init(); }

@@ -9,6 +9,7 @@ class ShowPurse final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     ShowUntil(Counters().GemCounter(), t);
     ShowInLoop(*Hud().SettingsPanel);  // it stays
+    Hud().SettingsPanel->Shut();
     if (!IsLevel(LevelFlags::Tutorial) && !PlayedLevel::Current().HasMoved()) co_await WaitForLastBand(t);
   }
 };

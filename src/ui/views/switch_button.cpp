@@ -48,6 +48,10 @@ void SwitchButton::Switch() {
 
 void SwitchButton::OnClick(const Engine::PointerEvent& event) {
   ButtonView::OnClick(event);
+  SwitchAndMove();
+}
+
+void SwitchButton::SwitchAndMove() {
   Switch();
   _switchTween.Kill();
   _switchTween = Animate(Current());

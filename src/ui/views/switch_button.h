@@ -15,6 +15,8 @@ class SwitchButton : public ButtonView {
   Signal<> OnEnded, OffEnded;  // it has moved there
 
   void Switch();
+  /// As a tap does it.
+  void SwitchAndMove();
   /// At once, if that is another state.
   SwitchButton& SetupSwitchState(bool isOn);
   /// Which of its animations it plays from now on.

@@ -15,8 +15,10 @@ RankRow& RankRow::SetPlaceNumber(int place) {
 }
 RankRow& RankRow::SetProgress(int current, int total) {
   auto all = static_cast<float>(std::max(total, 1));
+  float progress = static_cast<float>(current) / all;
   bar->SetMultiplier(all);
-  bar->SetValue(static_cast<float>(current) / all, 0.4f);
+  // Nobody falls back: then another race has begun.
+  progress < bar->ViewValue() ? bar->SetValueImmediately(progress) : void(bar->SetValue(progress, 0.4f));
   return *this;
 }
 RankRow& RankRow::SetName(const std::string& name) {

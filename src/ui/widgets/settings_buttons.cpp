@@ -75,5 +75,8 @@ void SettingsPanel::OnInit() {
   MusicBtn->Init();
   WithdrawConsentBtn->Init();
 }
+void SettingsPanel::Shut() {
+  if (OpenBtn->IsSwitched()) OpenBtn->SwitchAndMove();
+}
 
 }  // namespace Vadirivu

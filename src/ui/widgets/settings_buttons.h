@@ -79,6 +79,7 @@ class SettingsPanel : public View {
  public:
   Ref<SwitchButton> OpenBtn, VibroBtn, SoundBtn, MusicBtn;
   Ref<ButtonView> SupBtn, RestBtn, WithdrawConsentBtn;
+  void Shut();
   FIELDS_OF(View, OpenBtn, VibroBtn, SoundBtn, MusicBtn, SupBtn, RestBtn, WithdrawConsentBtn)
 
  protected:

@@ -15,7 +15,8 @@ class AboveALevel : public Flow {
   void Open() {
     ui = Template<UIMain>(Engine::ParseData(R"({
       "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
-      "children": [{ "template": "map/screen.json" }, { "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" }]
+      "children": [{ "template": "map/screen.json" }, { "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" },
+        { "template": "puzzle/challenges/list.json" }, { "template": "puzzle/challenges/cards.json" }, { "template": "puzzle/challenges/offer.json" }]
     })",
                                             "ui"))
              .Clone(scene->Root());

@@ -1,0 +1,89 @@
+#include "../hud/above_a_level.h"
+#include "puzzle/challenges/challenges.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using namespace Challenges;
+using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::ChallengesConfig;
+
+/// The first challenge is open at its third level, and the player looks at the others.
+struct Selectors : AboveALevel {
+  Selectors() {
+    auto& config = RemoteConfig::GetConfig<ChallengesConfig>();
+    periods = *config.ChallengesUnlockPeriods;
+    // Two of them open nothing.
+    config.ChallengesUnlockPeriods = {{.FromLevel = 5, .ToLevel = 1000, .Interval = 0},
+                                      {.FromLevel = 9, .ToLevel = 8, .Interval = 1},
+                                      {.FromLevel = 10, .ToLevel = 19, .Interval = 10},
+                                      {.FromLevel = 40, .ToLevel = 1000, .Interval = 10}};
+    Begin(0);
+    info->ChallengeNumber.Set(3);
+    SetState(1, ChallengeState::Unlocked);
+    info->Save();
+  }
+  ~Selectors() override { RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods = periods; }
+
+  Task<LoopResult> Choose(const char* loop) {
+    auto& chooser = Template<IAsyncLoopProcessor<>>(Engine::ParseData(fmt::format(R"({{ "components": {{ {} }} }})", loop), "loop"))
+                        .Clone(scene->Root());
+    chooser.Init();
+    auto run = chooser.AsyncRun();
+    Wait(0.5f);
+    return run;
+  }
+  static void Press(ButtonView& button) {
+    static_cast<Engine::PointerListener&>(button).PointerClick({});
+    Wait(0.5f);
+  }
+  std::pair<int, int> SavedChallenge() {
+    Restart();
+    return {info->ChallengeID, info->ChallengeNumber};
+  }
+
+  std::vector<Tornquil::RemoteConfig::Models::DisplayPeriod> periods;
+};
+
+constexpr auto list = R"("Challenges.ChooseFromList": { "offer": { "Challenges.Offer": { "placement": "Challenge" } } })";
+
+TEST_F(Selectors, ADeclinedOfferLeavesTheOpenChallenge) {
+  auto run = Choose(list);
+  auto rows = ui->Object().All<ChallengeItemView>();
+  ASSERT_GE(rows.size(), 3u);
+  EXPECT_FALSE(rows[2]->Object().All<ButtonView>()[0]->IsInteractable());
+  Press(*rows[1]->Object().All<ButtonView>()[0]);
+  auto& offer = UIMain::Get().GetWindow<ChallengeOffer>();
+  EXPECT_TRUE(offer.IsVisible());
+  Wait(3);
+  Press(*offer.SkipBtn);
+  EXPECT_FALSE(offer.IsVisible());
+  EXPECT_FALSE(run.IsDone()) << "the list is still there";
+  EXPECT_EQ(SavedChallenge(), std::pair(0, 3));
+}
+
+TEST_F(Selectors, AChosenCardBeginsWithItsFirstLevel) {
+  auto run = Choose(R"("Challenges.ChooseCard": {})");
+  auto& screen = UIMain::Get().GetWindow<ChallengesSelectorScreen>();
+  EXPECT_EQ(screen.Challenges->SelectedId(), 1);
+  Press(*screen.PlayButton);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_EQ(SavedChallenge(), std::pair(1, 1));
+  EXPECT_EQ(StateOf(1), ChallengeState::Offered);
+}
+
+TEST_F(Selectors, ALockedCardTellsItsLevel) {
+  for (int id : {0, 1}) SetState(id, ChallengeState::Closed);
+  auto run = Choose(R"("Challenges.ChooseCard": {})");
+  auto& screen = UIMain::Get().GetWindow<ChallengesSelectorScreen>();
+  EXPECT_FALSE(screen.PlayButton->IsVisible());
+  auto text = [&] { return screen.UnlockConditionsView->Object().All<Engine::Label>()[0]->text; };
+  EXPECT_THAT(text(), testing::EndsWith(" 9"));
+  Engine::DragListener& cards = *screen.Challenges;
+  Engine::PointerEvent swipe{.position = {100, 480}, .start = {400, 480}, .moved = {-300, 0}};
+  cards.Drag(swipe);
+  cards.DragEnd(swipe);
+  EXPECT_THAT(text(), testing::EndsWith(" 39"));
+  Press(*screen.CloseButton);
+  EXPECT_TRUE(run.IsDone());
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test
