@@ -87,7 +87,7 @@ class BonusItem final : public Controller {
 
   Offer MakeOffer() const {
     Offer offer{
-        .title = title, .description = description, .icon = icon, .placement = rewarded, .button = "Get it!"};
+        .title = title, .description = description, .icon = icon, .placement = rewarded, .button = "get_it"};
     if (kind == BonusKind::Bag)
       offer.value = fmt::format("x{}", Shop().player->stack->MaxItems() / std::max(stackIncrease, 1) + 1);
     if (kind == BonusKind::Roller) offer.value = fmt::format("+{:.0f}%", (uiFakeSpeedMultiply - 1) * 100);

@@ -37,7 +37,7 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   if (auto place = text.find('^'); place != text.npos) text.replace(place, 1, offer.value);
   description->text = text;
   icon->sprite = offer.icon;
-  rewardSign->text = offer.button;
+  rewardSign->text = OmbKitWrapper::GetLocalizedString(offer.button);
   offer.seconds > 0 ? timer->ShowImmediately() : timer->HideImmediately();
   timerText->text = fmt::format("{} MIN", offer.seconds / 60);
   rewardButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(offer.placement);

@@ -15,7 +15,7 @@ struct Offer {
   Engine::Sprite icon;
   int seconds = 0;  // that it lasts; 0 tells nothing
   std::string placement;
-  std::string button = "Hire";
+  std::string button = "hire";  // as the other texts
 };
 
 /// Over the shop. Whoever shows a part of it, hides it again.
