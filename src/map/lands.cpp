@@ -1,6 +1,7 @@
 #include "engine/render/renderer.h"
 #include "map/map.h"
 #include "services/progress/converter.h"
+#include "stage/camera/camera.h"
 
 namespace Vadirivu::Sprocklet::LevelMenu::Background::Default {
 
@@ -25,6 +26,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Place(last, 2);
     Place(next, 1);
     if (previous >= 0) Place(previous, 3);
+    TakeColorBehind(EnvironmentOf(level));
     for (auto& land : tiles) land.tile->Object().SetActive(std::ranges::count(_seen, land.EnvID) > 0);
   }
 
@@ -37,6 +39,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   void OnInit() override {
     _levels = SharedData::DI().TryResolve<VodavaVozazu::Game::Converter::IProcessor>().level;
+    _camera = SharedData::DI().TryResolve<Camera::IProcessor>();
   }
   void OnActivate() override {
     viewRoot->SetActive(true);
@@ -44,6 +47,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _level = -1;
   }
   void OnDeactivate() override { viewRoot->SetActive(false); }
+
+  /// The splash takes it when the player leaves the map. That of the last board may be as dark as the night.
+  void TakeColorBehind(int id) const {
+    auto land = std::ranges::find(tiles, id, &Land::EnvID);
+    if (land != tiles.end() && !land->renderers.empty())
+      _camera->main->SetBackgroundColor(Engine::Mix(land->renderers[0]->GetColor(), Color(), 0.5f));
+  }
 
   // Runs of one environment may follow each other: they are one land.
   int EnvironmentOf(int level) const { return _levels->ToSettingEnvironmentID(level); }
@@ -74,6 +84,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   static constexpr int longest = 30;  // levels: more of them than the eye takes in
   Ref<VodavaVozazu::Game::Converter::Level::IProcessor> _levels;
+  Ref<Camera::IProcessor> _camera;
   int _level = -1, _lastReached = 0;
   std::vector<int> _seen;
 };

@@ -9,16 +9,16 @@
 
 namespace Engine {
 
-static Pixels FromSurface(SDL_Surface* loaded) {
+static Pixels FromSurface(SDL_Surface* loaded, int widest = 1 << 20, int highest = 1 << 20) {
   if (!loaded) return {};
   auto* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
   SDL_FreeSurface(loaded);
-  Pixels pixels{surface->w, surface->h, {}};
-  pixels.rgba.resize(static_cast<std::size_t>(4 * surface->w * surface->h));
+  Pixels pixels{std::min(surface->w, widest), std::min(surface->h, highest), {}};
+  pixels.rgba.resize(static_cast<std::size_t>(4 * pixels.width * pixels.height));
   auto* to = pixels.rgba.data();
-  for (int y = 0; y < surface->h; ++y) {
+  for (int y = 0; y < pixels.height; ++y) {
     auto* from = static_cast<std::uint8_t*>(surface->pixels) + y * surface->pitch;
-    for (int x = 0; x < surface->w; ++x, from += 4, to += 4) {
+    for (int x = 0; x < pixels.width; ++x, from += 4, to += 4) {
       for (int i = 0; i < 3; ++i) to[i] = static_cast<std::uint8_t>(from[i] * from[3] / 255);
       to[3] = from[3];
     }
@@ -27,9 +27,9 @@ static Pixels FromSurface(SDL_Surface* loaded) {
   return pixels;
 }
 
-Pixels DrawSvg(const std::string& svg, int width) {
+Pixels DrawSvg(const std::string& svg, int width, int height) {
   return FromSurface(
-      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0));
+      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0), width, height);
 }
 
 Pixels ReadPng(const std::string& bytes) {

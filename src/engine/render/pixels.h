@@ -13,8 +13,9 @@ struct Pixels {
   std::vector<std::uint8_t> rgba;
 };
 
-/// Gradients need percentages or user units and six-digit colours. Empty when the text is wrong.
-Pixels DrawSvg(const std::string& svg, int width);
+/// Gradients need percentages or user units and six-digit colours. Empty when the text is wrong. It keeps its proportions; a
+/// last row or column beyond that size, which it would fill only in part, is cut off.
+Pixels DrawSvg(const std::string& svg, int width, int height);
 Pixels ReadPng(const std::string& bytes);
 /// Throws when it can't write there.
 void WritePng(const Pixels& pixels, const std::string& file);

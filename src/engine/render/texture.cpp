@@ -99,7 +99,11 @@ glm::ivec2 Texture::Size() const {
 
 static Pixels DrawFile(const Texture::Source& source, int width) {
   auto text = source.svg.empty() ? ReadAsset(source.file) : source.svg;
-  auto pixels = source.file.ends_with(".svg") ? DrawSvg(text, width) : ReadPng(text);
+  auto drawSvg = [&] {
+    auto size = SizeOfSvg(text);
+    return DrawSvg(text, width, std::max(1, width * size.y / std::max(1, size.x)));
+  };
+  auto pixels = source.file.ends_with(".svg") ? drawSvg() : ReadPng(text);
   if (pixels.width == 0) throw DataError(source.file + ": this picture is damaged");
   return pixels;
 }

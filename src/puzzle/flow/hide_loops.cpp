@@ -47,8 +47,10 @@ class AnimatedProcessorBase : public ProcessorBase {
       HideWays(*pin);
     }
     if (HasOthers()) {
-      co_await WaitUntil([this] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
-      co_await Delay(0.7f, t);
+      if (!LevelExtensions::AllRubbersCollected(Board())) {
+        co_await WaitUntil([this] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
+        co_await Delay(0.7f, t);
+      }
       HideOthers([&](auto& main) { tasks.push_back(AsyncHideInLoop(main, t)); },
                  [&](auto& road) { tasks.push_back(AsyncPlay(road, t)); });
       co_await WhenAll(std::move(tasks));

@@ -39,6 +39,15 @@ TEST_F(Picture, ShowsNearerSpritesBeforeFartherOnes) {
   EXPECT_EQ(At(pixels, 50, 80), "#ff0000");  // the screen's right is the object's
 }
 
+TEST(Texture, FillsItsEdgesAtEachWidth) {
+  Texture plate({.file = "plate.svg", .svg = R"(<svg viewBox="0 0 90 160"><rect width="90" height="160" fill="#fff"/></svg>)"});
+  for (int width = 9; width < 300; ++width) {
+    auto pixels = plate.Draw(width);
+    ASSERT_EQ(pixels.width, width);
+    ASSERT_GT(pixels.rgba.back(), 240) << width;  // the lower right corner
+  }
+}
+
 TEST_F(Picture, OutlinesWhatLiesBelowAHighlight) {
   Clone(R"({ "children": [
     { "position": [-10, 0, 0], "rotation": [0, 90, 0], "components": { "Camera": { "isOrthographic": true, "orthographicSize": 8 } } },
