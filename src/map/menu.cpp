@@ -175,6 +175,7 @@ class Processor final : public LevelMenuLoop {
 
     bool hasChallenge = co_await WhenAny(std::move(ways), token) == 1 && Progress().IsChallengeOpened();
     Progress().Save();
+    Splash().SetBackgroundColor(_camera->main->BackgroundColor());
     co_await Splash().Show().WaitForEnd(token);
     if (hasChallenge)
       Saver().Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,

@@ -41,16 +41,13 @@ class AnimatedProcessorBase : public ProcessorBase {
 
   Task<> Run(AsyncTokenEXT t) override {
     std::vector<Task<>> tasks;
-    if (Board().zipItem) co_await Delay(1.2f, t);  // what comes out of it, is to be seen
     for (auto& pin : Board().pins) {
       tasks.push_back(HidePin(*pin, t));
       HideWays(*pin);
     }
     if (HasOthers()) {
-      if (!LevelExtensions::AllRubbersCollected(Board())) {
-        co_await WaitUntil([this] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
-        co_await Delay(0.7f, t);
-      }
+      co_await WaitUntil([this] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
+      co_await Delay(0.7f, t);
       HideOthers([&](auto& main) { tasks.push_back(AsyncHideInLoop(main, t)); },
                  [&](auto& road) { tasks.push_back(AsyncPlay(road, t)); });
       co_await WhenAll(std::move(tasks));
@@ -58,7 +55,6 @@ class AnimatedProcessorBase : public ProcessorBase {
       co_await WhenAll(std::move(tasks));
     }
     co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
-    Board().zipItem->SetActive(false);
   }
 };
 
