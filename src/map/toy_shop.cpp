@@ -28,6 +28,7 @@ class OfferToyShop final : public Loop {
     bool isNew = Info().CanShowIdlerEnterTutorial();
     bool isOpen = isNew || Saver().Deserialize<int>(SaverKeys::IdlerLoadsCount) > 0;
     Button().SetInteractable(isOpen);
+    Hud().IdlerButtonLocked->SetActive(!isOpen);
     if (isNew) Teach(t).Forget();
     while (isOpen) {
       ShowDot();

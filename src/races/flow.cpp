@@ -115,6 +115,14 @@ class OfferRaces final : public Loop {
     auto& screen = FindScreen<StandingsScreen>(race.Kind());
     CancellationSource open(t);
     open.Token().OnCancel([&screen] { HideInLoop(screen); });
+    // The second counter would lie on the button that closes the screen.
+    Ref<View> hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
+    if (hammers->IsVisible()) {
+      hammers->Hide();
+      open.Token().OnCancel([hammers] {
+        if (hammers) hammers->Show();
+      });
+    }
     screen.Open(race, isOver());
     race.Ticked.Subscribe(open.Token(), [&] { screen.Refresh(race, isOver()); });
     co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.continueButton);

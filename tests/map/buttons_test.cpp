@@ -138,7 +138,9 @@ TEST_F(MenuOfTheMap, LeadsToTheToyShopWhenHammersAreThere) {
   open(4);
   EXPECT_TRUE(button.IsVisible());
   EXPECT_FALSE(button.IsInteractable());
+  EXPECT_TRUE(Hud().IdlerButtonLocked->IsActive()) << "he sees why it does nothing";
   open(5);
+  EXPECT_FALSE(Hud().IdlerButtonLocked->IsActive());
   EXPECT_TRUE(dark.IsVisible());
   EXPECT_NE(button.Object().Parent(), home);
   open(6);  // the map was left, and he comes back

@@ -50,6 +50,7 @@ class GameHUD : public ScreenView {
   Ref<RaceButtonView> FivePlayersRaceEventButton, DuckBalloonEventButton;
   Ref<BounceableView> questButtonRedDot, IdlerButtonRedDot;
   Ref<Engine::Rectangle> IdlerButtonTutorialClickPoint;  // where a hand taps
+  Ref<SceneObject> IdlerButtonLocked;                    // lies on the button until it opens something
   // Before the first touch.
   Ref<TapToPlayView> TapToPlay;
   Ref<VignetteView> Vignette;
@@ -76,7 +77,7 @@ class GameHUD : public ScreenView {
             IdlerButtonTutorialClickPoint, TapToPlay, Vignette, firstClickHandler, TextAnnouncer,
             WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer,
             explosionConfetti, HammersBonusPopup, HammersBonusText, GemsTransporter, backgroundFill, Foreground,
-            loseRubberVignette)
+            loseRubberVignette, IdlerButtonLocked)
 
  protected:
   void OnInit() override;
