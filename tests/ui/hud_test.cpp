@@ -34,6 +34,15 @@ struct Hud : UiTest {
   }
 };
 
+TEST_F(Hud, TheLevelsNumberSpeaksThePlayersLanguage) {
+  OmbKit::Get().setLanguage(OmbKitLanguage::French);
+  auto& level = Part<LevelCounterV1>("LevelCounter");
+  level.Init();
+  level.SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupPrefix("LEVEL").SetupValue(12);
+  EXPECT_EQ(TextOf(level.Object(), "Counter/Text"), "NIVEAU 12");
+  OmbKit::Get().setLanguage(OmbKitLanguage::English);
+}
+
 TEST_F(Hud, BoxesCountLevelsAndPartsOfThem) {
   auto& parts = Part<ComplexLevelCounter>("ComplexSubLevelsCounter");
   // The same boxes in the other kind of counter.

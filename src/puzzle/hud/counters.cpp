@@ -15,11 +15,11 @@ class ShowPurse final : public Loop {
 };
 static const NamedComponent<ShowPurse> showPurse("Hud.Purse");
 
-/// The number of the level, until it is won.
+/// The number of the level, until it is won. The very first one is only for learning, and has none.
 class ShowLevelNumber final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (!Puzzle().info->IsChallengeOpened()) {
-      Hud().LevelCounter->SetupValue(Puzzle().info->CurrentLevelNumber);
+    if (int level = Puzzle().info->CurrentLevelNumber; level > 0 && !Puzzle().info->IsChallengeOpened()) {
+      Hud().LevelCounter->SetupValue(level);
       ShowUntil(*Hud().LevelCounter, t);
     }
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
