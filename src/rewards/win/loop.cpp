@@ -41,7 +41,7 @@ struct Settings {
   ToolKit::EventKey loaded, closed;
   ToolKit::SoftCurrencyKey income;
   std::string sign = "get_more";  // of the film's button: the key of its text
-  float rest = 0.1f;              // seconds, behind the last gem
+  float rest = 0.4f;              // seconds, behind the last gem
   FIELDS(film, loaded, closed, income, sign, rest)
 };
 
