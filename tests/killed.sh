@@ -1,15 +1,7 @@
 #!/bin/sh
 # A level that was killed comes back as it was left and can be finished. Started by CTest: tests/killed.sh GAME PICTURES
 set -eu
-game=$1
-pictures=$2
-work=$(mktemp -d)
-trap 'rm -rf "$work"' EXIT
-
-play() {
-  cat > "$work/script"
-  "$game" --saves "$work/saves" --pictures "$pictures" --script "$work/script"
-}
+. tests/saves.sh
 
 # While a band hangs on another one.
 play <<END

@@ -2,15 +2,7 @@
 # The older game may be killed at any moment and goes on where it was; leaving it brings today's game back as it was. Started by
 # CTest: tests/older.sh GAME PICTURES
 set -eu
-game=$1
-pictures=$2
-work=$(mktemp -d)
-trap 'rm -rf "$work"' EXIT
-
-play() {
-  cat > "$work/script"
-  "$game" --saves "$work/saves" --pictures "$pictures" --script "$work/script"
-}
+. tests/saves.sh
 
 # Today's game is left in mid-level, with a skin that was bought.
 play <<END

@@ -166,11 +166,7 @@ class CollectIntoStack final : public Loop {
     co_await WhenAll(std::move(bands));
   }
   Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
-    bool hasFlown = false;
-    CancellationSource watch(token);
-    band->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
-    co_await WaitUntil([&] { return hasFlown; }, token);
-    watch.Cancel();
+    co_await Band::WaitForFlight(band, token);
     auto& stack = *Challenge().gameplay->stack;
     co_await stack.TakeIn(*band, token);
     stack.Bounce();

@@ -291,9 +291,6 @@ void BuildShape(const std::vector<ShapePart>& parts, Mesh& mesh) {
       }
       auto rotation = FromEuler(part.rotation);
       auto color = PackColor(part.color);
-      auto needed = mesh.vertices.size() + piece.vertices.size() * static_cast<std::size_t>(std::max(part.copies, 0));
-      if (needed > mesh.vertices.capacity())
-        mesh.vertices.reserve(std::min(std::max(needed, 2 * mesh.vertices.capacity()), std::size_t{Mesh::MostVertices}));
       for (int copy = 0; copy < part.copies; ++copy) {
         auto turn = FromEuler(part.turn * static_cast<float>(copy));
         auto first = mesh.vertices.size();

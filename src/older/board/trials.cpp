@@ -119,7 +119,7 @@ int CountCrossings() {
 Task<> Detect(CancellationToken token) {
   for (bool wasThere = false;;) {
     bool isThere = VodavaVozazu::Rubber::Physics::FindLine(Vector2(0), Line::radius) != nullptr;
-    if (isThere && !std::exchange(wasThere, isThere)) Engine::LogInfo("LOSE");
+    if (isThere && !wasThere) Engine::LogInfo("LOSE");
     wasThere = isThere;
     co_await NextFrame(token);
   }

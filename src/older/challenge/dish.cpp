@@ -35,11 +35,7 @@ class CollectRubbers final : public Loop {
   }
 
   Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
-    bool hasFlown = false;
-    CancellationSource watch(token);
-    band->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
-    co_await WaitUntil([&] { return hasFlown; }, token);
-    watch.Cancel();
+    co_await Band::WaitForFlight(band, token);
     if (!_dish) co_return band->provider->Collect(CollectID::None, 1);
     co_await _dish->TakeIn(*band, token);
     _dish->Bounce();

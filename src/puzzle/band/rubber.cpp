@@ -3,6 +3,13 @@
 namespace Vadirivu::VodavaVozazu::Rubber {
 IProcessor::IProcessor() = default;
 IProcessor::~IProcessor() = default;
+
+Task<> WaitForFlight(Ref<IProcessor> rubber, CancellationToken token) {
+  bool hasFlown = false;
+  CancellationSource watch(token);
+  rubber->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
+  co_await WaitUntil([&] { return hasFlown; }, token);
+}
 }  // namespace Vadirivu::VodavaVozazu::Rubber
 
 namespace Vadirivu::VodavaVozazu::Rubber::Default {

@@ -31,5 +31,8 @@ class IProcessor : public IModuleProcessor<> {
   Ref<Animator::IProcessor> animator;
 };
 
+/// Until it has flown off the board.
+Task<> WaitForFlight(Ref<IProcessor> rubber, CancellationToken token);
+
 }  // namespace Rubber
 }  // namespace Vadirivu::VodavaVozazu

@@ -15,11 +15,7 @@ class Processor final : public Loop {
   }
 
   Task<> WaitCollect(Ref<Rubber::IProcessor> rubber, CancellationToken token) {
-    bool hasFlown = false;
-    CancellationSource watch(token);
-    rubber->animator->pusher->OnComplete.Subscribe(watch.Token(), [&] { hasFlown = true; });
-    co_await WaitUntil([&] { return hasFlown; }, token);
-    watch.Cancel();
+    co_await Rubber::WaitForFlight(rubber, token);
     rubber->provider->Collect(collectId, 1);
   }
 
