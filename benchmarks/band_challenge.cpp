@@ -6,9 +6,9 @@
 #include "band_challenge/game/game.h"
 #include "band_challenge/visit/request.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "puzzle/level/game.h"
-#include "engine/render/rasteriser.h"
 
 namespace Vadirivu::RubberChallenge {
 

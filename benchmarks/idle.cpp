@@ -4,9 +4,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/render/hidden_context.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "idle/shop.h"
-#include "engine/render/rasteriser.h"
 #include "shell/main_loop.h"
 
 namespace Vadirivu::Idler {

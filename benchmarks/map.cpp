@@ -6,8 +6,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/render/hidden_context.h"
-#include "engine/render/render_world.h"
 #include "engine/render/rasteriser.h"
+#include "engine/render/render_world.h"
 #include "services/progress/info.h"
 #include "shell/main_loop.h"
 

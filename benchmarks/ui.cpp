@@ -5,9 +5,9 @@
 
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/pointer.h"
-#include "engine/render/rasteriser.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {

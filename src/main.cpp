@@ -129,8 +129,9 @@ static void RunMeasuredFrame(float longest) {
   RenderWorld::Get().DrawToWindow();
   double now = WorkedMilliseconds(), begin = std::exchange(last, now);
   if (now - begin > longest)
-    LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}", FrameLoop::Get().UnscaledNow(), now - begin,
-            now - logic, begin > 0 ? Script::AllFacts() : "the start");
+    LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}",
+            FrameLoop::Get().UnscaledNow(), now - begin, now - logic,
+            begin > 0 ? Script::AllFacts() : "the start");
 }
 
 static int PlayScript(const Options& options) {
@@ -154,7 +155,8 @@ static int PlayScript(const Options& options) {
   };
   auto task = play(options.script, !options.pictures.empty(), failure);
   if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser();
-  while (!task.IsDone()) options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
+  while (!task.IsDone())
+    options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
   Finish();
   if (options.saves.empty()) std::filesystem::remove_all(saves);
 

@@ -2,11 +2,11 @@
 
 #include "engine/audio/sound.h"
 
-#include <string>
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <fstream>
+#include <string>
 
 #include "engine/assets/data.h"
 

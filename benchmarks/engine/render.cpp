@@ -4,9 +4,9 @@
 #include <benchmark/benchmark.h>
 
 #include "../allocations.h"
-#include "engine/render/rasteriser.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/highlight.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "engine/render/spline.h"
 

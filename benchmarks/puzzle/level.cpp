@@ -3,8 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/render/rasteriser.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"

@@ -56,8 +56,7 @@ void UnlockItems(bool isOn) {
 const Rows challenge("Challenge", [](Page& page) {
   page.Number(
       "Bands that a thing needs", [] { return rubbersNeeded; }, [](int bands) { rubbersNeeded = bands; });
-  page.Switch(
-      "31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
+  page.Switch("31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
 });
 
 // Time
@@ -89,8 +88,7 @@ const Rows time("Time", [](Page& page) {
       [&speed] { return std::ranges::find(speeds, speed) - speeds; },
       [&speed](int choice) { speed = speeds[choice]; });
   page.Fact("Clock", Clock);
-  page.Number(
-      "Hours ahead", [] { return ahead / 3600; }, [](double hours) { GoAhead(hours * 3600); });
+  page.Number("Hours ahead", [] { return ahead / 3600; }, [](double hours) { GoAhead(hours * 3600); });
   page.Button("A day later", [] { GoAhead(ahead + 24 * 3600); });
 });
 

@@ -8,9 +8,8 @@
 // results.
 //
 //   class PlayLevel final : public Loop {
-//     Task<> Run(AsyncTokenEXT t) override {                       // succeeds when it returns, unless it
-//     calls `Fail`
-//       level->PinTapped.Subscribe(t, [this] { ++_taps; });        // ends with this run
+//     Task<> Run(AsyncTokenEXT t) override {                 // succeeds when it returns, unless it calls `Fail`
+//       level->PinTapped.Subscribe(t, [this] { ++_taps; });  // ends with this run
 //       co_await WaitUntil([this] { return level->IsWon(); }, t);
 //     }
 //   };

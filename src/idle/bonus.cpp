@@ -40,8 +40,8 @@ class BonusItem final : public Controller {
         co_await Delay(respawnCooldown, token);
       } else {
         double until = Engine::FrameLoop::Get().Now() + respawnCooldown;
-        co_await WaitUntil(
-            [&] { return reward != MoneyReward() || Engine::FrameLoop::Get().Now() >= until; }, token);
+        co_await WaitUntil([&] { return reward != MoneyReward() || Engine::FrameLoop::Get().Now() >= until; },
+                           token);
       }
     }
   }

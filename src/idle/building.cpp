@@ -105,9 +105,9 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
   // What it cost when it was first offered, holds.
   if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
-    _price = {record.lockedSkinMaxProgress, record.lockedSkinCurrencyType == static_cast<int>(CurrencyType::Dollar)
-                                                ? CurrencyType::Dollar
-                                                : CurrencyType::Hammer};
+    _price = {record.lockedSkinMaxProgress,
+              record.lockedSkinCurrencyType == static_cast<int>(CurrencyType::Dollar) ? CurrencyType::Dollar
+                                                                                      : CurrencyType::Hammer};
   _paid = std::clamp(record.lockedSkinProgress, 0, Price());
   // The game was left while the last coins flew.
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)

@@ -21,7 +21,8 @@ class OfferToyShop final : public Loop {
   void OnInit() override { _saved.LoadState(); }
 
   Task<> Run(AsyncTokenEXT t) override {
-    auto& variants = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
+    auto& variants =
+        Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
     if (variants.IdlerVersion < 1 || Shop().GetID() != opens) co_return;
     Button().ShowImmediately();
     CancellationToken(t).OnCancel([] { Button().HideImmediately(); });

@@ -47,7 +47,8 @@ static void SetUpSounds() {
 
 static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Counter& counter) {
   purse.emplace(
-      currency, [&counter] { return counter.Get(); }, [&counter](int count) { counter.Set(count), counter.Write(); });
+      currency, [&counter] { return counter.Get(); },
+      [&counter](int count) { counter.Set(count), counter.Write(); });
 }
 
 void Game::OnInit() {

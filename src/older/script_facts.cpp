@@ -13,7 +13,8 @@ static const Fact level("olderLevel", [] { return Tell(LevelNumber::Get()); });
 static const Fact gems("olderGems", [] { return Tell(Gems().Get()); });
 static const Fact keys("olderKeys", [] { return Tell(Keys().Get()); });
 static const Fact bursts("olderBursts", [] {
-  return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().Crashes());
+  return &Game::Get() == &None<Game>() ? "none"
+                                       : std::to_string(Game::Get().Challenge().Progress().Crashes());
 });
 static const Fact thing("olderThing", [] {
   return &Game::Get() == &None<Game>() ? "none" : Game::Get().Challenge().Progress().Current().name;

@@ -43,12 +43,14 @@ class OpenPicture : public Loop {
     }
     for (;;) {
       view.ShowRewardState();
-      int clicked = co_await UIHelper::AsyncWaitForClick(t, *view.closeBtn, *view.nextBtn, *view.claimButton,
-                                                         *view.getMultipliedRewardBtn, *view.getAnotherPartBtn);
+      int clicked =
+          co_await UIHelper::AsyncWaitForClick(t, *view.closeBtn, *view.nextBtn, *view.claimButton,
+                                               *view.getMultipliedRewardBtn, *view.getAnotherPartBtn);
       if (clicked <= 1) co_return;
       if (clicked == 2) co_await Pay(title, 1, t);
       if (clicked == 3 && co_await OmbKitWrapper::AsyncShowRewarded(multiply, t)) co_await Pay(title, 3, t);
-      if (clicked == 4 && co_await OmbKitWrapper::AsyncShowRewarded(another, t)) co_await FindAnother(title, t);
+      if (clicked == 4 && co_await OmbKitWrapper::AsyncShowRewarded(another, t))
+        co_await FindAnother(title, t);
     }
   }
 

@@ -56,7 +56,8 @@ void FullView::OnInit() {
 }
 void FullView::OnBeforeShow() {
   View::OnBeforeShow();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn}) button->StartBlinkIfAdsReady().StartCheckAds();
+  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn})
+    button->StartBlinkIfAdsReady().StartCheckAds();
 }
 void FullView::OnBeforeHide() {
   View::OnBeforeHide();

@@ -7,7 +7,8 @@
 
 namespace Vadirivu::Pictures {
 
-using VodavaVozazu::UI::JigsawCollectionData, VodavaVozazu::UI::JigsawPictureData, VodavaVozazu::UI::JigsawTitle;
+using VodavaVozazu::UI::JigsawCollectionData, VodavaVozazu::UI::JigsawPictureData,
+    VodavaVozazu::UI::JigsawTitle;
 
 /// A picture, as far as it is found.
 class Picture : public Engine::Component {
@@ -52,8 +53,9 @@ class FullView : public View {
   Ref<ButtonView> closeBtn, claimButton, nextBtn;
   Ref<AdsButton> getAnotherPartBtn, getMultipliedRewardBtn;
   Ref<GemsTransporter> gemsTransporter;
-  FIELDS_OF(View, picture, pictureTitle, rewardGems, claimReward, closeBtn, claimButton, nextBtn, getAnotherPartBtn,
-            getMultipliedRewardBtn, lockedView, readyToClaimView, claimedView, gemsTransporter)
+  FIELDS_OF(View, picture, pictureTitle, rewardGems, claimReward, closeBtn, claimButton, nextBtn,
+            getAnotherPartBtn, getMultipliedRewardBtn, lockedView, readyToClaimView, claimedView,
+            gemsTransporter)
 
  protected:
   void OnInit() override;

@@ -46,7 +46,8 @@ void Board::Write() {
 }
 void Board::Load() {
   _state.isDaily = IsDaily();
-  ToolKit::Deserialize(_state, Saver(), IsDaily() ? SaverKeys::QuestLoadStateV2 : SaverKeys::QuestLoadStateV1);
+  ToolKit::Deserialize(_state, Saver(),
+                       IsDaily() ? SaverKeys::QuestLoadStateV2 : SaverKeys::QuestLoadStateV1);
   // A day that began elsewhere on earth is still that day.
   _state.lastReloadDay = (_state.lastReloadDay + DateTime::Day / 2).Date();
   auto& ids = _state.activeQuestsIds;
@@ -70,7 +71,8 @@ void Board::Open() {
   Load();
   for (int id : _state.activeQuestsIds)
     if (auto* quest = Find(id)) _slots.push_back(quest);
-  if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime()) _state.lastReloadDay = DateTime::Now().Date();
+  if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime())
+    _state.lastReloadDay = DateTime::Now().Date();
   Write();
   _gems = Purse::Get(Currency::Gems);
   _things = RubberChallenge::Challenge().info->CrushedItemsCount;
@@ -182,8 +184,8 @@ Board::ChestPrize Board::TakeChest() {
   _state.isRewardCollected = true;
   Write();
   if (!prize.skin.isFound) prize.gems = chestGems;
-  Sprocklet::Give({prize.skin.isFound ? RubberChestRewardType::RubberSkin : RubberChestRewardType::Gems, prize.gems,
-                   prize.skin.Collection, prize.skin.SkinID},
+  Sprocklet::Give({prize.skin.isFound ? RubberChestRewardType::RubberSkin : RubberChestRewardType::Gems,
+                   prize.gems, prize.skin.Collection, prize.skin.SkinID},
                   income);
   Saver().Save();
   Changed.Raise();
@@ -191,7 +193,8 @@ Board::ChestPrize Board::TakeChest() {
 }
 
 bool Board::HasReward() const {
-  return ChestState() == Chest::Ready || std::ranges::count(_slots, Progress::Completed, &Quest::Progress) > 0;
+  return ChestState() == Chest::Ready ||
+         std::ranges::count(_slots, Progress::Completed, &Quest::Progress) > 0;
 }
 
 }  // namespace Vadirivu::Quests

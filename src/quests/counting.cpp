@@ -13,7 +13,8 @@ class CountBands final : public Loop {
     if (!VodavaVozazu::LevelExtensions::AnyEmptyRubber(level)) Board::Get().BeginAttempt();
     for (auto& rubber : level.rubbers)
       rubber->provider->Collected.Subscribe(t, [rubber](auto, int count, auto) {
-        if (count > 0) Board::Get().Count(QuestKind::Bands, 1, CollectionType(rubber->view->collection->GetID()));
+        if (count > 0)
+          Board::Get().Count(QuestKind::Bands, 1, CollectionType(rubber->view->collection->GetID()));
       });
     co_await VodavaVozazu::WaitForLastBand(t);
     Board::Get().EndAttempt();

@@ -10,7 +10,8 @@ static const Engine::Script::Fact quests("quests", [] {
   for (auto* quest : Board::Get().Slots()) ids += (ids.empty() ? "" : "-") + std::to_string(quest->data.id);
   return ids;
 });
-static const Engine::Script::Fact claimed("claimed", [] { return std::to_string(Board::Get().ClaimedCount()); });
+static const Engine::Script::Fact claimed("claimed",
+                                          [] { return std::to_string(Board::Get().ClaimedCount()); });
 
 static const Debug::Rows rows("Quests", [](Debug::Page& page) {
   page.Button("Finish all quests", [] {

@@ -22,12 +22,14 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
   auto& data = quest.data;
   _quest = &quest;
   auto text = OmbKitWrapper::GetLocalizedString(data.title);
-  if (auto place = text.find('^'); place != text.npos) text.replace(place, 1, fmt::format(" {} ", data.target));
+  if (auto place = text.find('^'); place != text.npos)
+    text.replace(place, 1, fmt::format(" {} ", data.target));
   title->text = text;
   icon->sprite = data.icon;
   claimSign->text = fmt::format("<sprite=0>{}", data.gems);
   bar->SetMultiplier(static_cast<float>(data.target));
-  float part = std::min(static_cast<float>(quest.Count()) / static_cast<float>(std::max(data.target, 1)), 1.f);
+  float part =
+      std::min(static_cast<float>(quest.Count()) / static_cast<float>(std::max(data.target, 1)), 1.f);
   isAnimated ? void(bar->SetValue(part, 0.4f, Engine::Ease::OutSine)) : bar->SetValueImmediately(part);
 
   bool isClaimed = quest.Progress() == Progress::Collected, isReady = quest.Progress() == Progress::Completed;
@@ -76,7 +78,8 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
   day->SetActive(board.IsDaily());
   list->SetOffsetMax({list->OffsetMax().x, board.IsDaily() ? -roadHeight : 0});
   int claimed = board.ClaimedCount();
-  doneText->text = fmt::format("{}/{} {}", claimed, slots.size(), OmbKitWrapper::GetLocalizedString("quests_done"));
+  doneText->text =
+      fmt::format("{}/{} {}", claimed, slots.size(), OmbKitWrapper::GetLocalizedString("quests_done"));
   isAnimated ? road->SetPointsProgress(claimed) : road->SetPointsProgressImmediately(claimed);
   auto chest = board.ChestState();
   using enum Board::Chest;

@@ -38,8 +38,8 @@ class QuestScreen : public ScreenView {
   Ref<ButtonView> closeBtn, chestButton;
   Ref<View> panel;
   Ref<Vadirivu::GemsTransporter> gemsTransporter;
-  FIELDS_OF(ScreenView, closeBtn, chestButton, panel, gemsTransporter, list, rowTemplate, day, doneText, timer, road,
-            steps, lockSplash)
+  FIELDS_OF(ScreenView, closeBtn, chestButton, panel, gemsTransporter, list, rowTemplate, day, doneText,
+            timer, road, steps, lockSplash)
 
  protected:
   void OnInit() override;

@@ -9,7 +9,9 @@ namespace Vadirivu::Races {
 static std::string Describe(RaceKind kind) {
   auto& race = FindRace(kind);
   if (!race.IsJoined()) return "none";
-  return race.HasReachedGoal() ? race.Place() <= 3 ? "won" : "lost" : race.IsFinished() ? "finished" : "running";
+  return race.HasReachedGoal() ? race.Place() <= 3 ? "won" : "lost"
+         : race.IsFinished()   ? "finished"
+                               : "running";
 }
 static const Engine::Script::Fact duckRace("duckrace", [] { return Describe(RaceKind::Duck); });
 static const Engine::Script::Fact balloonRace("balloonrace", [] { return Describe(RaceKind::Balloon); });
@@ -22,7 +24,8 @@ static const Engine::Script::Fact rivals("rivals", [] {
 });
 
 static const Debug::Rows rows("Races", [](Debug::Page& page) {
-  for (auto [name, kind] : {std::pair("Duck race", RaceKind::Duck), std::pair("Balloon race", RaceKind::Balloon)}) {
+  for (auto [name, kind] :
+       {std::pair("Duck race", RaceKind::Duck), std::pair("Balloon race", RaceKind::Balloon)}) {
     page.Fact(name, [kind] { return Describe(kind); });
     page.Button(fmt::format("Join the {} anew", kind == RaceKind::Duck ? "ducks" : "balloons"),
                 [kind] { FindRace(kind).Join(); });

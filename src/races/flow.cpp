@@ -68,8 +68,8 @@ class OfferRaces final : public Loop {
   Task<bool> OfferToJoin(const Race& race, CancellationToken t) {
     using namespace Tornquil::RemoteConfig;
     auto& variants = RemoteConfig::GetConfig<VariantsConfig>();
-    bool isFree =
-        (race.Kind() == RaceKind::Duck ? variants.DuckRaceJoinVersion : variants.DuckBalloonChallengeJoinVersion) == 0;
+    bool isFree = (race.Kind() == RaceKind::Duck ? variants.DuckRaceJoinVersion
+                                                 : variants.DuckBalloonChallengeJoinVersion) == 0;
     auto& screen = FindScreen<StartScreen>(race.Kind());
     screen.Describe(race);
     CancellationSource open(t);
@@ -78,11 +78,13 @@ class OfferRaces final : public Loop {
     SetShowHideImmediately(*screen.joinButton, isFree);
     SetShowHideImmediately(*screen.joinAdsButton, !isFree);
     if (isFree) {
-      if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 0) co_return false;
+      if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 0)
+        co_return false;
     } else {
       ServeFilm(*screen.joinAdsButton, join, open.Token());
       do {
-        if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinAdsButton) == 0) co_return false;
+        if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinAdsButton) == 0)
+          co_return false;
       } while (!co_await OmbKitWrapper::AsyncShowRewarded(join, t));
     }
     if (auto& others = FindScreen<JoinPlayersScreen>(race.Kind()); &others != &None<JoinPlayersScreen>())
@@ -137,13 +139,15 @@ class OfferRaces final : public Loop {
     screen.SetPrize(race.Place(), gems);
     CancellationSource open(t), choice(t);
     ServeFilm(*screen.getMultipliedRewardButton, multiply, choice.Token());
-    for (View* part : std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
+    for (View* part :
+         std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
       ShowUntil(*part, open.Token());
     ShowUntil(*screen.getMultipliedRewardButton, choice.Token());
     screen.getRewardButton->HideImmediately();
     DelayedShowInLoop(*screen.getRewardButton, 1, choice.Token());
     choice.Token().OnCancel([&screen] { HideInLoop(*screen.getRewardButton); });
-    while (co_await UIHelper::AsyncWaitForClick(t, *screen.getRewardButton, *screen.getMultipliedRewardButton) == 1) {
+    while (co_await UIHelper::AsyncWaitForClick(t, *screen.getRewardButton,
+                                                *screen.getMultipliedRewardButton) == 1) {
       if (!co_await OmbKitWrapper::AsyncShowRewarded(multiply, t)) continue;
       screen.SetTotal(gems *= 3);
       break;
@@ -167,8 +171,12 @@ class OfferRaces final : public Loop {
     until.OnCancel([&button] { button.StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
   }
 
-  static Shared::Saver::IProcessor& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
-  static int Level() { return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber; }
+  static Shared::Saver::IProcessor& Saver() {
+    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+  }
+  static int Level() {
+    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+  }
 
   ToolKit::RewardedKey join, multiply;
   FIELDS(join, multiply)

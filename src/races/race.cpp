@@ -68,7 +68,8 @@ class Processor final : public ModuleProcessorBase<Race> {
     auto now = DateTime::Now();
     _state.Reset();
     for (int id = 1; id <= racers; ++id)
-      _state.Racers.push_back({.ParticipantId = id, .IsPlayer = id == 1, .LastLevelCompletedTimeTicks = now.ticks});
+      _state.Racers.push_back(
+          {.ParticipantId = id, .IsPlayer = id == 1, .LastLevelCompletedTimeTicks = now.ticks});
     _state.IsStarted = true;
     _state.EndTimeInTicks = (now + Rules().DurationInHours * DateTime::Hour).ticks;
     _lastSecond = -1;
@@ -78,7 +79,8 @@ class Processor final : public ModuleProcessorBase<Race> {
   /// Not after the end. He stays at the goal, or he would overtake those who were there before.
   void Credit(int level) override {
     auto now = DateTime::Now().ticks;
-    if (level < 1 || !IsJoined() || level == _state.LastCompletedLevel || now >= _state.EndTimeInTicks) return;
+    if (level < 1 || !IsJoined() || level == _state.LastCompletedLevel || now >= _state.EndTimeInTicks)
+      return;
     Advance(now);  // who was faster, was there first
     _state.LastCompletedLevel = level;
     if (!HasReachedGoal()) {
@@ -108,10 +110,10 @@ class Processor final : public ModuleProcessorBase<Race> {
   void Update(std::int64_t now) {
     bool hasChanged = Advance(now);
     auto goal = Rules().LevelsToComplete;
-    _state.IsFinished = now >= _state.EndTimeInTicks ||
-                        std::ranges::count_if(_state.Racers, [goal](auto& racer) {
-                          return racer.CurrentProgress >= goal;
-                        }) >= prizePlaces;
+    _state.IsFinished =
+        now >= _state.EndTimeInTicks || std::ranges::count_if(_state.Racers, [goal](auto& racer) {
+                                          return racer.CurrentProgress >= goal;
+                                        }) >= prizePlaces;
     if (hasChanged || _state.IsFinished) Save();
   }
 
@@ -154,8 +156,12 @@ class Processor final : public ModuleProcessorBase<Race> {
   std::string Key() const {
     return kind == RaceKind::Duck ? "race_state_duck_race" : "race_state_duck_balloon_challenge";
   }
-  static Shared::Saver::IProcessor& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
-  static int Level() { return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber; }
+  static Shared::Saver::IProcessor& Saver() {
+    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+  }
+  static int Level() {
+    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+  }
 
   RaceKind kind{};
   int racers = 5;

@@ -21,7 +21,8 @@ static std::string GoalText(const std::string& key, int levels) {
 
 void StartScreen::OnInit() {
   RaceScreen::OnInit();
-  for (View* button : std::initializer_list<View*>{&*joinButton, &*joinAdsButton, &*closeButton}) button->Init();
+  for (View* button : std::initializer_list<View*>{&*joinButton, &*joinAdsButton, &*closeButton})
+    button->Init();
 }
 void StartScreen::Describe(const Race& race) {
   raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
@@ -30,7 +31,8 @@ void StartScreen::Describe(const Race& race) {
 
 void JoinPlayersScreen::OnInit() {
   RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*tapToContinueButton, &*progressBar, &*playerJoined}) part->Init();
+  for (View* part : std::initializer_list<View*>{&*tapToContinueButton, &*progressBar, &*playerJoined})
+    part->Init();
   progressBar->ShowImmediately();
   playerJoined->ShowImmediately();
 }
@@ -42,11 +44,13 @@ void JoinPlayersScreen::SetCount(int joined, int all) {
 
 void StandingsScreen::OnInit() {
   RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView}) part->Init();
+  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
+    part->Init();
 }
 void StandingsScreen::OnBeforeHide() {
   RaceScreen::OnBeforeHide();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView}) part->Hide();
+  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
+    part->Hide();
 }
 void StandingsScreen::Open(const Race& race, bool isOver) {
   raceDescriptionText->text = GoalText(goalText, race.Rules().LevelsToComplete);
@@ -60,8 +64,8 @@ void StandingsScreen::Open(const Race& race, bool isOver) {
   _isOpening = false;
 }
 void StandingsScreen::Refresh(const Race& race, bool isOver) {
-  timeText->text =
-      isOver ? OmbKitWrapper::GetLocalizedString("race_finished") : ToRaceTime(race.Remaining(), showsSeconds);
+  timeText->text = isOver ? OmbKitWrapper::GetLocalizedString("race_finished")
+                          : ToRaceTime(race.Remaining(), showsSeconds);
   ShowRacers(race, isOver);
   if (isOver) youLoseView->Show();
 }
@@ -144,11 +148,13 @@ void BoardScreen::ShowRacers(const Race& race, bool isOver) {
   for (auto& racer : racers) {
     auto id = static_cast<std::size_t>(racer.ParticipantId - 1);
     auto progress = static_cast<std::size_t>(std::clamp(racer.CurrentProgress, 0, goal));
-    if (id >= _ducks.size() || (isOver && !racer.IsPlayer && counts[progress]++ >= maxDucksInOneGroup)) continue;
+    if (id >= _ducks.size() || (isOver && !racer.IsPlayer && counts[progress]++ >= maxDucksInOneGroup))
+      continue;
     auto& duck = *_ducks[id];
     duck.SetIsPlayer(racer.IsPlayer);
     auto& rectangle = duck.Object().Get<Engine::Rectangle>();
-    float x = racer.IsPlayer ? 0.5f : static_cast<float>(racer.ParticipantId) / static_cast<float>(racers.size());
+    float x =
+        racer.IsPlayer ? 0.5f : static_cast<float>(racer.ParticipantId) / static_cast<float>(racers.size());
     Vector2 place(x, static_cast<float>(progress) / static_cast<float>(goal));
     rectangle.SetAnchors(place, place);
     duck.Object().SetActive(true);
@@ -163,8 +169,8 @@ void BoardScreen::ShowPlayer(const Race& race) {
 
 void WinScreen::OnInit() {
   RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*getRewardButton, &*getMultipliedRewardButton, &*rewardBadgeView,
-                                                 &*rewardChestView})
+  for (View* part : std::initializer_list<View*>{&*getRewardButton, &*getMultipliedRewardButton,
+                                                 &*rewardBadgeView, &*rewardChestView})
     part->Init();
   rewardTransporter->Init();
   rewardChestView->SetupChest(chest);

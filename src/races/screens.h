@@ -114,8 +114,8 @@ class Duck : public Engine::Component {
 class BoardScreen final : public StandingsScreen {
  public:
   FIELDS_OF(StandingsScreen, scroll, levelsRoot, ducksRoot, currentLevelText, levelTemplate, prizeTemplate,
-            duckTemplate, maxDucksInOneGroup, refreshRate, lowestLevelColor, highestLevelColor, prizeLevelColor,
-            currentLevelColor)
+            duckTemplate, maxDucksInOneGroup, refreshRate, lowestLevelColor, highestLevelColor,
+            prizeLevelColor, currentLevelColor)
 
  private:
   void ShowRacers(const Race& race, bool isOver) override;

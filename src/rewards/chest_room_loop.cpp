@@ -82,7 +82,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
     chests.Show();
     auto& best = *chests.BestRewardPreview;
-    _state.Reward.Type == RubberChestRewardType::None ? best.HideImmediatelySafe() : best.ShowImmediatelySafe();
+    _state.Reward.Type == RubberChestRewardType::None ? best.HideImmediatelySafe()
+                                                      : best.ShowImmediatelySafe();
     for (auto& chest : chests.RewardViews) chest->Show();
     RefreshButtons();
     chests.StartItemsIdleAnimation();

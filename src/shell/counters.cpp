@@ -1,7 +1,8 @@
+#include "ui/widgets/counters.h"
+
 #include "services/progress/purse.h"
 #include "shell/game.h"
 #include "ui/views/ui_main.h"
-#include "ui/widgets/counters.h"
 
 namespace Vadirivu::Sprocklet::Game::Bridge {
 

@@ -11,8 +11,7 @@
 //   { "name": "Races", "components": { "Mode": {
 //       "parts": [{ "Races.Progress": {} }],
 //       "loops": { "ShowRaces": { "Races.Show": {} } },
-//       "presets": [{ "preset": { "Preset.Races": {} }, "sequence": "races/sequence.json", "order": 50 }] } }
-//       }
+//       "presets": [{ "preset": { "Preset.Races": {} }, "sequence": "races/sequence.json", "order": 50 }] } } }
 
 namespace Vadirivu::Sprocklet::Mode {
 

@@ -69,7 +69,8 @@ std::vector<Button> FindButtons(SceneObject& parent) {
     if (!button->IsVisible() || !button->IsInteractable()) continue;
     auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
-    if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button) found.emplace_back(button, place);
+    if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button)
+      found.emplace_back(button, place);
   }
   return found;
 }
@@ -131,7 +132,8 @@ Task<> Win() {
 }
 /// Its screen is the same after each level. There need not be one.
 Task<> TakePayment() {
-  auto screen = std::ranges::find(UIMain::Get().screens, "LevelComplete", [](auto& one) { return one->Object().Name(); });
+  auto screen = std::ranges::find(UIMain::Get().screens, "LevelComplete",
+                                  [](auto& one) { return one->Object().Name(); });
   for (int i = 0; i < 5 && !WonLevel::IsPending(); ++i) co_await NextFrame();
   double latest = Engine::FrameLoop::Get().Now() + 6;
   while (screen != UIMain::Get().screens.end() && WonLevel::IsPending() && !WonLevel::IsTaken("Win")) {
@@ -148,7 +150,8 @@ Task<> WinAndStay(Words words) {
   co_await Win();
   if (words.empty()) co_await TakePayment();
 }
-const Command win("win", "[pay]: touches what wins the level, and stays for what comes when it is paid, or for that",
+const Command win("win",
+                  "[pay]: touches what wins the level, and stays for what comes when it is paid, or for that",
                   WinAndStay);
 
 Task<> Solve(Words words) {
@@ -188,7 +191,8 @@ std::size_t UsedMemory() {
 class Wanderer {
  public:
   explicit Wanderer(unsigned luck) : _random(luck) {
-    Purse::Moved.Subscribe(_end.Token(), [this](Currency currency, int amount) { _owned[currency] += amount; });
+    Purse::Moved.Subscribe(_end.Token(),
+                           [this](Currency currency, int amount) { _owned[currency] += amount; });
   }
 
   Task<> Win(int levels) {
@@ -221,11 +225,13 @@ class Wanderer {
 
   Task<> Step() {
     std::vector<Button> buttons;
-    for (auto* scene : Engine::Scene::All()) std::ranges::move(FindButtons(scene->Root()), std::back_inserter(buttons));
+    for (auto* scene : Engine::Scene::All())
+      std::ranges::move(FindButtons(scene->Root()), std::back_inserter(buttons));
     auto* player = LevelPlayer::Current();
     bool isCovered = Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f);
     if (!buttons.empty() && (!player || isCovered || std::exchange(_isPuzzled, false) || Chance(12))) {
-      if (buttons.size() == 1 && Chance(2)) co_await Delay(4);  // an ad to its end, or whatever else is to come
+      if (buttons.size() == 1 && Chance(2))
+        co_await Delay(4);  // an ad to its end, or whatever else is to come
       Engine::Input::Get().Press(0, buttons[_random() % buttons.size()].place);
       co_await NextFrame();
       Engine::Input::Get().Release(0);
@@ -241,15 +247,16 @@ class Wanderer {
   void CheckPurse() {
     for (auto& [currency, amount] : _owned)
       if (int has = Purse::Get(currency); has != amount)
-        throw Failure("he has " + std::to_string(has) + " of currency " + std::to_string(static_cast<int>(currency)) +
-                      " and not " + std::to_string(amount));
+        throw Failure("he has " + std::to_string(has) + " of currency " +
+                      std::to_string(static_cast<int>(currency)) + " and not " + std::to_string(amount));
     // What flies to its counter arrives.
     _steps = Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems) ? 0 : _steps + 1;
     if (_steps > 60) throw Failure("the counter of gems never tells what he has");
   }
 
   std::mt19937 _random;
-  std::map<Currency, int> _owned{{Currency::Gems, 0}, {Currency::Keys, 0}, {Currency::Hammers, 0}, {Currency::Dollars, 0}};
+  std::map<Currency, int> _owned{
+      {Currency::Gems, 0}, {Currency::Keys, 0}, {Currency::Hammers, 0}, {Currency::Dollars, 0}};
   int _last = 0, _steps = 0;
   double _latest = 0;
   bool _isPuzzled = false;

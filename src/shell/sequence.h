@@ -4,8 +4,8 @@
 
 // Loops in a row, as data tells them:
 //
-//   "elements": [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" }, { "loop": "Hints", "blend":
-//   "Parallel" },
+//   "elements": [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" },
+//                { "loop": "Hints", "blend": "Parallel" },
 //                { "loop": "HideSplash", "flags": "Required" }]
 
 namespace Vadirivu::Sprocklet::Game::Sequence {

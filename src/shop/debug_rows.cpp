@@ -41,11 +41,13 @@ const Engine::Script::Fact ownedSkins("skins", [] {  // that the player has, wit
   return std::to_string(count);
 });
 
-const Engine::Script::Fact dressed("dressed", [] {  // bands of the board that wear another skin than the free one
-  auto& rubbers = VodavaVozazu::Puzzle().gameplay->level->rubbers;
-  return std::to_string(std::ranges::count_if(
-      rubbers, [](auto& rubber) { return rubber->view->collection->GetSkinID() > 0; }));
-});
+const Engine::Script::Fact dressed("dressed",
+                                   [] {  // bands of the board that wear another skin than the free one
+                                     auto& rubbers = VodavaVozazu::Puzzle().gameplay->level->rubbers;
+                                     return std::to_string(std::ranges::count_if(rubbers, [](auto& rubber) {
+                                       return rubber->view->collection->GetSkinID() > 0;
+                                     }));
+                                   });
 
 }  // namespace
 

@@ -22,11 +22,14 @@ struct ToyShop : testing::Test {
     SharedData::Reset();
     saver.Init();
     SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-    auto& info = Template<Info>(Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
-                     .Clone(scene.Root());
+    auto& info =
+        Template<Info>(
+            Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
+            .Clone(scene.Root());
     info.Init();
     Template<>(Engine::ParseData(R"({ "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
-      "children": [{ "template": "idle/screen.json" }, { "template": "ui/screens/hud.json" }] })", "ui"))
+      "children": [{ "template": "idle/screen.json" }, { "template": "ui/screens/hud.json" }] })",
+                                 "ui"))
         .Clone(scene.Root());
     UIMain::Get().Init();
   }
@@ -60,7 +63,8 @@ struct ToyShop : testing::Test {
 
   Engine::Scene scene;
   Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver")).Clone(scene.Root());
+      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver"))
+          .Clone(scene.Root());
   Ref<SceneObject> world;
 };
 
@@ -151,7 +155,9 @@ TEST_F(ToyShop, AFailedEntryLeadsBack) {
 TEST_F(ToyShop, HoldersKeepTheirOrder) {
   auto& shop = Enter();
   auto& items = *shop.items;
-  auto add = [&](Holder& holder, ProductType type) { holder.Add(items.Create(type, Vector3(0)), MoveType::Warp); };
+  auto add = [&](Holder& holder, ProductType type) {
+    holder.Add(items.Create(type, Vector3(0)), MoveType::Warp);
+  };
   auto kinds = [](Holder& holder) {
     std::vector<ProductType> list;
     for (auto* item : holder.Slots()) list.push_back(item ? item->type : ProductType::None);
@@ -191,7 +197,9 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   Holder full(items, shop.Object().transform, places, 1, HolderKind::Shelf);
   int moved = 0;
   Engine::CancellationSource run;
-  RunTransport(items, {shelf, full, {}, MoveType::Warp, 0, 0.2f, 9, false, {}, [&](Item&) { ++moved; }}, run.Token()).Forget();
+  RunTransport(items, {shelf, full, {}, MoveType::Warp, 0, 0.2f, 9, false, {}, [&](Item&) { ++moved; }},
+               run.Token())
+      .Forget();
   Wait(0.1f);
   add(full, Crab);
   Wait(0.3f);
@@ -212,8 +220,7 @@ TEST_F(ToyShop, CustomersAreServedHoweverManyCome) {
   for (int id : {1, 2, 3}) shop.Find(id).Unlock();
   auto& counter = shop.Find(2);
   int served = 0;
-  shop.CustomerServed.Subscribe(CancellationToken(),
-                                [&](Person&) { ++served; });
+  shop.CustomerServed.Subscribe(CancellationToken(), [&](Person&) { ++served; });
   // More than there are places in the line.
   for (int i = 0; i < 13; ++i) {
     auto& customer = shop.CreatePerson(CharacterType::Customer, {4, 2.4f});
@@ -257,7 +264,8 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   EXPECT_EQ(gap.Slots()[0], nullptr) << "each lies where it lay";
   EXPECT_NE(gap.Slots()[1], nullptr);
   Leave();
-  saver.Serialize(std::string("//////////////////////////////8="), SaverKeys::IdlerProductHolderState + std::string("5Main"));
+  saver.Serialize(std::string("//////////////////////////////8="),
+                  SaverKeys::IdlerProductHolderState + std::string("5Main"));
   testing::internal::CaptureStderr();
   EXPECT_TRUE(Enter().Find(5).HolderOf(Main).IsEmpty());
   testing::internal::GetCapturedStderr();
@@ -295,7 +303,8 @@ struct HiredStaff final : ToolKit::StateBase {
 
 TEST_F(ToyShop, RunsByItselfWithStaff) {
   HiredStaff staff;
-  for (auto type : {CharacterType::WorkerYellow, CharacterType::WorkerRed, CharacterType::WorkerGreen, CharacterType::WorkerBlue})
+  for (auto type : {CharacterType::WorkerYellow, CharacterType::WorkerRed, CharacterType::WorkerGreen,
+                    CharacterType::WorkerBlue})
     staff.workers.push_back({static_cast<int>(type), 0, 1500});
   staff.hasCashier = true;
   ToolKit::Serialize(staff, saver, SaverKeys::IdlerCharacterControllerState + std::string("Main"));
@@ -316,7 +325,8 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
     longest = std::max(longest, now() - since[&customer]);
     since.erase(&customer);
     ++served;
-    for (auto* item : customer.box->products->All()) earned += shop.Numbers().dataContainer.productToCostInMoneyItems.Get(item->type);
+    for (auto* item : customer.box->products->All())
+      earned += shop.Numbers().dataContainer.productToCostInMoneyItems.Get(item->type);
   });
   auto& pile = shop.Find(2).HolderOf(Money);
   for (int minute = 0; minute < 20; ++minute) {
@@ -325,7 +335,8 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
     shop.player->Warp(minute % 3 == 2 ? counter.Zone(ColliderID::Money).middle : Vector2(0, 12));
     Wait(60);
     // Notes are laid a moment before their customer goes.
-    EXPECT_TRUE(WaitFor([&] { return pile.Count() * 5 + Purse::Get(Currency::Dollars) == earned * 5; }, 2)) << "after minute " << minute;
+    EXPECT_TRUE(WaitFor([&] { return pile.Count() * 5 + Purse::Get(Currency::Dollars) == earned * 5; }, 2))
+        << "after minute " << minute;
   }
   for (auto& [customer, start] : since) longest = std::max(longest, now() - start);
   EXPECT_GT(served, 150);

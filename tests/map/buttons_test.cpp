@@ -101,8 +101,10 @@ TEST_F(MenuOfTheMap, GivesWayToALevel) {
     EXPECT_EQ(Hud().GameSettingsBar->IsVisible(), !isTap);
     EXPECT_EQ(Hud().TapToPlay->IsVisible(), isTap);
     EXPECT_EQ(Hud().firstClickHandler->IsVisible(), isTap);
-    if (isTap) Press(*Hud().firstClickHandler);
-    else Release(2, 0);
+    if (isTap)
+      Press(*Hud().firstClickHandler);
+    else
+      Release(2, 0);
     Wait(0.5f);
     EXPECT_FALSE(Hud().ShopBtn->IsVisible());
     EXPECT_FALSE(Hud().TapToPlay->IsVisible());

@@ -21,7 +21,8 @@ class LevelMap : public VodavaVozazu::Test::Flow {
     Engine::Screen::Get().Resize({540, 960});
     Engine::Input::Get().Reset();
     Template<UIMain>(
-        Engine::ParseData(R"({ "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} } })", "ui"))
+        Engine::ParseData(R"({ "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} } })",
+                          "ui"))
         .Clone(scene->Root())
         .Init();
   }
@@ -39,9 +40,9 @@ class LevelMap : public VodavaVozazu::Test::Flow {
     std::vector<int> numbers;
     for (auto& level : map->fabric->Elements()) numbers.push_back(level->Number());
     std::ranges::sort(numbers);
-    return fmt::format("{} to {}, {} steps", numbers.front(), numbers.back(),
-                       std::ranges::count_if(map->fabric->ElementConnectors(),
-                                             [](auto& step) { return step->IsJoined(); }));
+    return fmt::format(
+        "{} to {}, {} steps", numbers.front(), numbers.back(),
+        std::ranges::count_if(map->fabric->ElementConnectors(), [](auto& step) { return step->IsJoined(); }));
   }
   std::size_t CountObjects() const { return map->Object().All<Engine::Component>().size(); }
 
@@ -57,7 +58,8 @@ TEST_F(LevelMap, IsAsLargeForThousandsOfLevelsAsForTen) {
   auto place = FindElementWithNumber(map->fabric->Elements(), 14).Position();
   way.SetProgressImmediately(13);
   EXPECT_EQ(Numbers(), "9 to 20, 11 steps");
-  EXPECT_EQ(FindElementWithNumber(map->fabric->Elements(), 14).Position(), place) << "who stays, doesn't move";
+  EXPECT_EQ(FindElementWithNumber(map->fabric->Elements(), 14).Position(), place)
+      << "who stays, doesn't move";
 
   auto objects = CountObjects();
   for (int level = 14; level < 5000; level += level < 200 ? 1 : 97)
@@ -80,7 +82,8 @@ TEST_F(LevelMap, LiesInTheLandOfTheLevel) {
     map->progressChanger->SetProgressImmediately(static_cast<float>(level));
     auto& land = *map->Object().Find(std::string("Lands/") + names[(level - 1) / 15 % 6]);
     EXPECT_TRUE(land.IsActive()) << level;
-    EXPECT_FLOAT_EQ(land.transform.LocalPosition().y, static_cast<float>((level + 14) / 15 * 15) * 1.5f) << level;
+    EXPECT_FLOAT_EQ(land.transform.LocalPosition().y, static_cast<float>((level + 14) / 15 * 15) * 1.5f)
+        << level;
     auto& ahead = *map->Object().Find(std::string("Lands/") + names[((level - 1) / 15 + 1) % 6]);
     auto groundOf = [](SceneObject& land) {
       return land.Find("Ground")->Get<Engine::SpriteRenderer>().SharedMaterial();

@@ -78,7 +78,8 @@ TEST_F(OlderBoard, ATouchedPinLetsAllItsBandsGo) {
 /// A finger on the screen, over a board that the camera frames.
 struct OlderFinger : OlderBoard {
   OlderFinger() {
-    for (float height : {-3.f, -1.f, 1.f, 3.f}) bands.push_back(AddBand(0, {AddPin(-3, height), AddPin(3, height)}));
+    for (float height : {-3.f, -1.f, 1.f, 3.f})
+      bands.push_back(AddBand(0, {AddPin(-3, height), AddPin(3, height)}));
     gameplay->field->Refresh();
     gameplay->input->Activate();
     SetFlags(LevelFlags::None);
@@ -92,7 +93,9 @@ struct OlderFinger : OlderBoard {
     Gameplay::Loader::SetupCamera(Rig(), gameplay->field->Bounds());
     Rig().Blender().RefreshImmediately();
   }
-  static Sprocklet::Camera::IProcessor& Rig() { return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>(); }
+  static Sprocklet::Camera::IProcessor& Rig() {
+    return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+  }
   /// Tells how many bands trembled at once, at most.
   int Draw(const Vector3& from, const Vector3& to) const {
     auto& input = Engine::Input::Get();
@@ -103,7 +106,8 @@ struct OlderFinger : OlderBoard {
     for (int i = 0; i <= 20; ++i) {
       Wait(0.01f);
       input.Move(0, glm::mix(start, end, static_cast<float>(i) / 20));
-      most = std::max(most, static_cast<int>(std::ranges::count_if(bands, [](auto& band) { return band->animator->vibration->IsPlaying(); })));
+      most = std::max(most, static_cast<int>(std::ranges::count_if(
+                                bands, [](auto& band) { return band->animator->vibration->IsPlaying(); })));
     }
     input.Release(0);
     Wait(0.02f);
@@ -149,7 +153,8 @@ TEST_F(OlderBoard, EachBandCanTakeAGemOfALevelForGems) {
   for (auto& gem : level->collectables) {
     auto isOnWay = [&](auto& band) {
       return std::ranges::any_of(band->path->ToLines(), [&](auto& line) {
-        auto way = Engine::Normalized(line.right->Position() - line.left->Position()), to = gem->Position() - line.right->Position();
+        auto way = Engine::Normalized(line.right->Position() - line.left->Position()),
+             to = gem->Position() - line.right->Position();
         to.x = 0;
         return glm::length(glm::cross(way, to)) < 0.01f;
       });

@@ -17,7 +17,8 @@ struct OlderTest : testing::Test {
   OlderTest() {
     Engine::Preferences::Get().DeleteAll();
     SharedData::Reset();
-    Template<Shared::Saver::IProcessor> saver(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"));
+    Template<Shared::Saver::IProcessor> saver(
+        Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"));
     auto& made = saver.Clone(scene.Root());
     made.Init();
     SharedData::DI().Register<Shared::Saver::IProcessor>(made);
@@ -58,7 +59,9 @@ TEST_F(OlderTest, OnlyTheLastScreenStaysOverTheChangeOfLevels) {
 }
 
 TEST_F(OlderTest, ChestsWhoseSkinIsGoneAreClosedAgain) {
-  auto countOpen = [] { return std::ranges::count(ChestRoom::Load(9), true, &ChestRoomSaveDataItem::isOpened); };
+  auto countOpen = [] {
+    return std::ranges::count(ChestRoom::Load(9), true, &ChestRoomSaveDataItem::isOpened);
+  };
   ChestRoom::Save(2, {true, ChestRoomItemType::Gem, 25});
   ChestRoom::Save(4, {true, ChestRoomItemType::Varn, 0, 1, 2});
   EXPECT_EQ(countOpen(), 2);
@@ -78,9 +81,10 @@ TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
     int index, count;
     const char* next;
   };
-  for (auto& [level, name, index, count, next] : {Case{1, "Beach", 0, 10, "Sweets"}, Case{10, "Beach", 9, 10, "Sweets"},
-                                                  Case{11, "Sweets", 0, 10, "Office"}, Case{30, "Office", 9, 10, "Beach"},
-                                                  Case{32, "Beach", 0, 10, "Sweets"}}) {
+  for (auto& [level, name, index, count, next] :
+       {Case{1, "Beach", 0, 10, "Sweets"}, Case{10, "Beach", 9, 10, "Sweets"},
+        Case{11, "Sweets", 0, 10, "Office"}, Case{30, "Office", 9, 10, "Beach"},
+        Case{32, "Beach", 0, 10, "Sweets"}}) {
     EXPECT_EQ(themes.Get(level).name, name) << level;
     EXPECT_EQ(themes.IndexInTheme(level), index) << level;
     EXPECT_EQ(themes.CountInTheme(level), count) << level;
@@ -142,7 +146,8 @@ TEST_F(OlderTest, NobodyHoldsMoreThanThreeKeysOrPaysWhatHeLacks) {
 }
 
 /// Plays on until so many things have burst, and takes every offer.
-static int PlayUntilBurst(ChallengeProgress& progress, const std::vector<int>& bands, int& level, int bursts) {
+static int PlayUntilBurst(ChallengeProgress& progress, const std::vector<int>& bands, int& level,
+                          int bursts) {
   int longest = 0, waited = 0;
   for (int burst = 0; burst < bursts && level < 500; ++level) {
     progress.BeginLevel(level);

@@ -22,10 +22,14 @@ TEST(OlderCrowd, OfAnySizeReactsEachInAnotherWay) {
 
 TEST(OlderLooks, AnUnknownPaletteIsTheFirst) {
   Engine::Scene scene;
-  auto& looks = Template<Looks>(Engine::ParseData(R"({ "components": { "Older.Looks": { "palettes": "older/palettes.json" } } })", "looks"))
-                    .Clone(scene.Root());
+  auto& looks =
+      Template<Looks>(
+          Engine::ParseData(R"({ "components": { "Older.Looks": { "palettes": "older/palettes.json" } } })",
+                            "looks"))
+          .Clone(scene.Root());
   auto& stored = Engine::Preferences::Get();
-  for (auto& [name, type] : {std::pair("", "Standard"), {"Matte", "Matte"}, {"Glass", "Standard"}, {"1", "Standard"}}) {
+  for (auto& [name, type] :
+       {std::pair("", "Standard"), {"Matte", "Matte"}, {"Glass", "Standard"}, {"1", "Standard"}}) {
     stored.Set("MaterialPalette", std::string(name));
     EXPECT_EQ(looks.Palette().type, type) << name;
   }

@@ -38,7 +38,8 @@ struct Album : UiTest {
   }();
   UIMain& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": {} }, "children": [
     { "template": "ui/screens/hud.json" }, { "template": "pictures/screen.json" }] })");
-  Sprocklet::Mode::IProcessor& mode = Clone<Sprocklet::Mode::IProcessor>(R"({ "template": "pictures/pictures.json" })");
+  Sprocklet::Mode::IProcessor& mode =
+      Clone<Sprocklet::Mode::IProcessor>(R"({ "template": "pictures/pictures.json" })");
   AlbumScreen& screen = (ui.Init(), ui.GetWindow<AlbumScreen>());
   FullView& picture = *screen.picture;
   JigsawCollectionData& album = JigsawCollectionData::I();

@@ -29,7 +29,8 @@ struct QuestsTest : Screens {
     Version() = 0;
   }
   static RemoteInt& Version() {
-    return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>().QuestScreenVersion;
+    return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>()
+        .QuestScreenVersion;
   }
   void Begin(int version) {
     Version() = version;
@@ -109,7 +110,8 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);
 
-  now = 1711839600 + 1800;  // 31 March, 00:30, is still that day for who has been further: the clock went back
+  now =
+      1711839600 + 1800;  // 31 March, 00:30, is still that day for who has been further: the clock went back
   Wait(0.1f);
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   now = 1743289200 + 1800;  // 30 March 2025, 00:30: summer time begins in this night
@@ -139,7 +141,9 @@ TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
     Load("crossed");
     Loop("CountBandsForQuests").AsyncRun().Forget();
   };
-  auto collect = [this](int band) { level->rubbers[static_cast<std::size_t>(band)]->provider->Collect({}, 1); };
+  auto collect = [this](int band) {
+    level->rubbers[static_cast<std::size_t>(band)]->provider->Collect({}, 1);
+  };
   Today().Count(QuestKind::Bands, 8, CollectionType::Red);
   auto& red = At(2);
   for (int attempt = 0; attempt < 3; ++attempt) {

@@ -1,6 +1,5 @@
-#include "races/screens.h"
-
 #include "../ui/fixture.h"
+#include "races/screens.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
@@ -36,7 +35,8 @@ struct RacesTest : UiTest {
     SharedData::IsFirstLoop = false;
     scene.emplace("Scene");
     saver = *Clone<Holder<Shared::Saver::IProcessor>>(
-                 R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })").held;
+                 R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
+                 .held;
     saver->Init();
     SharedData::DI().Register<Shared::Saver::IProcessor>(*saver);
     info = scene->Root().AddChild("info").Add<IProcessor>();
@@ -101,7 +101,9 @@ struct RacesTest : UiTest {
     ToolKit::Deserialize(state, *saver, std::string("race_state_") + race);
     return state;
   }
-  static Racer Player(const RaceState& state) { return *std::ranges::find(state.Racers, true, &Racer::IsPlayer); }
+  static Racer Player(const RaceState& state) {
+    return *std::ranges::find(state.Racers, true, &Racer::IsPlayer);
+  }
   static int Levels(const RaceState& state) {
     int levels = 0;
     for (auto& racer : state.Racers) levels += racer.CurrentProgress;
@@ -194,7 +196,8 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   EXPECT_EQ(Sign(), "FINISHED");
   Click(Button());
   ASSERT_TRUE(Standings().IsVisible());
-  EXPECT_EQ(Standings().Object().Find("Panel/Body/RemainingTimeText/Text")->Get<Engine::Label>().text, "FINISHED");
+  EXPECT_EQ(Standings().Object().Find("Panel/Body/RemainingTimeText/Text")->Get<Engine::Label>().text,
+            "FINISHED");
   Click(*Standings().closeButton);
   EXPECT_FALSE(Saved().IsStarted);
   EXPECT_EQ(Sign(), "Join!");

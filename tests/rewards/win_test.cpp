@@ -1,5 +1,6 @@
-#include "fixture.h"
 #include "rewards/win/win.h"
+
+#include "fixture.h"
 #include "services/progress/wardrobe.h"
 #include "services/progress/won_level.h"
 #include "services/saving/saver_keys.h"
@@ -12,8 +13,9 @@ using Tornquil::Shop::CollectionType;
 
 struct Win : Screens {
   Win()
-      : Screens(R"({ "template": "rewards/win/level-complete.json" }, { "template": "rewards/win/skin-opened.json" },)",
-                R"({
+      : Screens(
+            R"({ "template": "rewards/win/level-complete.json" }, { "template": "rewards/win/skin-opened.json" },)",
+            R"({
           "components": { "Mode": { "loops": {
             "SkinBar": "SkinBar", "Wheel": "Wheel", "Offer": "Offer",
             "Times": "Times", "Roulette": "Roulette",
@@ -97,8 +99,8 @@ TEST_F(Win, TheRoulettePaysWhatItStopsAt) {
     WinLevel(level);
     int stopped = 0;
     CancellationSource until;
-    UIMain::Get().GetWindow<LevelComplete>().Roulette->OnRouletteStop.Subscribe(until.Token(),
-                                                                               [&](int times) { stopped = times; });
+    UIMain::Get().GetWindow<LevelComplete>().Roulette->OnRouletteStop.Subscribe(
+        until.Token(), [&](int times) { stopped = times; });
     auto run = Loop("SkinBar").AsyncRun();
     Wait(3 + 0.3f * level);
     Click(film);

@@ -14,7 +14,8 @@ static std::string ReadFile(const std::string& name) {
 
 /// All that the guide shows is built and works.
 TEST(TheGuide, ShowsAFeatureThatWorks) {
-  auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") + ReadFile("tests/shell/lamp.cpp");
+  auto guide = ReadFile("docs/features.md"),
+       code = ReadFile("tests/shell/lamp.h") + ReadFile("tests/shell/lamp.cpp");
   std::string data;
   int blocks = 0;
   for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos;) {

@@ -213,8 +213,7 @@ class PuzzleInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info::IP
 struct MainLoops : Loops {
   /// Each preset has one loop, whose id is its name.
   MainLoop::IProcessor& Start(const std::string& presets, const std::string& loops) {
-    auto data = R"({"components": {"Mode": {"presets": [)" + presets + R"(], "loops": {)" + loops +
-                "}}}}";
+    auto data = R"({"components": {"Mode": {"presets": [)" + presets + R"(], "loops": {)" + loops + "}}}}";
     Ref<Mode::IProcessor> mode =
         Template<Mode::IProcessor>(Engine::ParseData(data, "mode")).Clone(scene->Root());
     return Run({mode});
@@ -257,7 +256,7 @@ TEST_F(MainLoops, AModeJoinsByItsDataAlone) {
     "children": [{ "name": "Zip", "components": { "Mode": {
       "loops": { "Zip": { "Test.Loop": { "frames": 1 } }, "Play": { "Test.Loop": {} } },
       "presets": [{ "preset": { "Test.Preset": { "times": 2 } }, "sequence": { "elements": [{ "loop": "Zip" }, { "loop": "Play" }] } }] } } }] })",
-                                               "modes"))
+                                             "modes"))
                     .Clone(scene->Root());
   std::string errors;
   Engine::LogListener listener([&](auto, auto& line) { errors += line; });

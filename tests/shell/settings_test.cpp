@@ -105,17 +105,13 @@ TEST_F(Bridges, OfferTheSpecialEventOnce) {
   RemoteConfig::GetConfig<LevelConfig>().SpecialEvent = 1;
   double now = 1.7e9;
   DateTime::Clock = [&] { return now; };
-  auto saver = []() -> auto& {
-    return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  };
+  auto saver = []() -> auto& { return SharedData::DI().Resolve<Shared::Saver::IProcessor>(); };
   auto event = [&] {
     Bridge::SpecialEvent::V1::State state;
     state.Load(saver());
     return state;
   };
-  auto button = []() -> auto& {
-    return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn;
-  };
+  auto button = []() -> auto& { return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn; };
   auto pass = [&](double seconds) {
     now += seconds;
     Pass(1.1f);

@@ -116,7 +116,8 @@ TEST_F(CameraTest, FitsAnyBoxAtOnce) {
       for (float side : {-1.f, 1.f}) {
         auto corner = camera.main->WorldToViewportPoint(center + extents * side);
         EXPECT_GT(corner.z, 0);
-        EXPECT_TRUE(corner.x >= 0 && corner.x <= 1 && corner.y >= 0 && corner.y <= 1) << corner.x << ", " << corner.y;
+        EXPECT_TRUE(corner.x >= 0 && corner.x <= 1 && corner.y >= 0 && corner.y <= 1)
+            << corner.x << ", " << corner.y;
       }
     }
 }

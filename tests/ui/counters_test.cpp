@@ -93,20 +93,17 @@ TEST_F(Counters, TextsHaveWordsRoundThem) {
     std::function<void()> write;
     const char* expected;
   };
-  for (auto& [write, expected] :
-       std::vector<Case>{{[&] { text.SetText("a"); }, "xa!"},
-                         {[&] { text.SetText("a", false); }, "a!"},
-                         {[&] { text.SetRawNumber(1234567); }, "1234567"},
-                         {[&] { text.SetRawNumber(12345678); }, "1.234568E+07"},
-                         {[&] { text.SetRawNumber(0.5); }, "0.5"},
-                         {[&] { text.SetNumberWithSign(0); }, "x+0!"},
-                         {[&] { text.SetNumberWithSign(-3); }, "x-3!"},
-                         {[&] {
-                            text.SetTime(TimeSpan(75), {true, false, false, true}, false, false);
-                          },
-                          "15"},
-                         {[&] { text.SetTime(TimeSpan(3907), {}, false, false); }, "01:05:07"},
-                         {[&] { text.Clear(); }, ""}}) {
+  for (auto& [write, expected] : std::vector<Case>{
+           {[&] { text.SetText("a"); }, "xa!"},
+           {[&] { text.SetText("a", false); }, "a!"},
+           {[&] { text.SetRawNumber(1234567); }, "1234567"},
+           {[&] { text.SetRawNumber(12345678); }, "1.234568E+07"},
+           {[&] { text.SetRawNumber(0.5); }, "0.5"},
+           {[&] { text.SetNumberWithSign(0); }, "x+0!"},
+           {[&] { text.SetNumberWithSign(-3); }, "x-3!"},
+           {[&] { text.SetTime(TimeSpan(75), {true, false, false, true}, false, false); }, "15"},
+           {[&] { text.SetTime(TimeSpan(3907), {}, false, false); }, "01:05:07"},
+           {[&] { text.Clear(); }, ""}}) {
     write();
     EXPECT_EQ(text.Text(), expected);
   }

@@ -134,11 +134,8 @@ TEST_F(Widgets, ItemsAreSortedInTheirTime) {
   VerticalLayoutSorter<SceneObject*> sorter;
   auto &root = scene->Root().AddChild("list"), &a = root.AddChild("a"), &b = root.AddChild("b"),
        &c = root.AddChild("c");
-  sorter.Setup(
-      [&] {
-        return std::vector{&a, &b, &c};
-      },
-      [&](SceneObject* item) { return std::pair(item != &b, &item->transform); });
+  sorter.Setup([&] { return std::vector{&a, &b, &c}; },
+               [&](SceneObject* item) { return std::pair(item != &b, &item->transform); });
   sorter.SortImmediately();
   EXPECT_EQ(c.transform.LocalPosition().y, 100);
   sorter.spaceBetween = 50;

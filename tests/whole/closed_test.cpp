@@ -52,7 +52,9 @@ class ClosedAtAnyMoment : public testing::TestWithParam<int> {
     EXPECT_EQ(playing.await_resume(), "");
   }
   std::string Saved() const { return Engine::ReadFile(_save).value_or(""); }
-  static int Level() { return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber; }
+  static int Level() {
+    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+  }
   static std::pair<int, int> Balance() { return {Purse::Get(Currency::Gems), Purse::Get(Currency::Hammers)}; }
 
  private:

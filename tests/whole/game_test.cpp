@@ -37,7 +37,8 @@ static const NamedComponent<Saboteur> saboteur("Test.Saboteur");
 /// Each way in two halves, so that several programs can share the work.
 class WholeGame : public testing::TestWithParam<std::tuple<std::string, int>> {};
 INSTANTIATE_TEST_SUITE_P(, WholeGame,
-                         testing::Combine(testing::Values("throws", "fails", "ends at once"), testing::Values(0, 1)));
+                         testing::Combine(testing::Values("throws", "fails", "ends at once"),
+                                          testing::Values(0, 1)));
 
 TEST_P(WholeGame, IsPlayableAgainWhateverBreaks) {
   auto [way, half] = GetParam();

@@ -74,8 +74,9 @@ class WatchAdAnimator final : public Engine::Component {
   Engine::Tween Play();
   void Stop();
 
-  FIELDS(movingObjectRoot, picture, sprites, colors, movingObjectTrail, bounceFeedback, fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint,
-         toMiddlePoint, toLeftFinishPoint, toRightFinishPoint, bouncingObject)
+  FIELDS(movingObjectRoot, picture, sprites, colors, movingObjectTrail, bounceFeedback, fromLeftStartPoint,
+         fromRightStartPoint, fromMiddlePoint, toMiddlePoint, toLeftFinishPoint, toRightFinishPoint,
+         bouncingObject)
 
  private:
   Ref<Engine::Rectangle> movingObjectRoot;

@@ -46,8 +46,7 @@ Window::Window(const std::string& title) : _handles(std::make_unique<Handles>())
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (_handles->window) _handles->context = SDL_GL_CreateContext(_handles->window);
-  if (!_handles->context)
-    throw std::runtime_error(std::string("nothing here can draw: ") + SDL_GetError());
+  if (!_handles->context) throw std::runtime_error(std::string("nothing here can draw: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(_handles->window, 180, 320);
   SDL_GL_SetSwapInterval(1);
   SDL_DisableScreenSaver();

@@ -29,7 +29,8 @@ static Pixels FromSurface(SDL_Surface* loaded, int widest = 1 << 20, int highest
 
 Pixels DrawSvg(const std::string& svg, int width, int height) {
   return FromSurface(
-      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0), width, height);
+      IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size())), width, 0), width,
+      height);
 }
 
 Pixels ReadPng(const std::string& bytes) {

@@ -64,7 +64,8 @@ static float Attribute(std::string_view tag, std::string_view name, int index = 
 
 static std::string_view FirstTag(std::string_view text) {
   auto start = text.find("<svg");
-  return start == std::string_view::npos ? std::string_view() : text.substr(start, text.find('>', start) - start);
+  return start == std::string_view::npos ? std::string_view()
+                                         : text.substr(start, text.find('>', start) - start);
 }
 
 static glm::ivec2 SizeOfSvg(std::string_view text) {
@@ -90,7 +91,8 @@ glm::ivec2 Texture::Size() const {
     auto text = ReadAsset(_source.file);
     bool isSvg = _source.file.ends_with(".svg");
     _size = isSvg ? SizeOfSvg(text) : SizeOfPng(text);
-    if (float widest = isSvg ? Attribute(FirstTag(text), "data-widest") : 0; widest > 0) _widest = static_cast<int>(widest);
+    if (float widest = isSvg ? Attribute(FirstTag(text), "data-widest") : 0; widest > 0)
+      _widest = static_cast<int>(widest);
   } else if (_source.pattern != TexturePattern::None) {
     _size = glm::ivec2(_source.size > 0 ? _source.size : 64);
   }

@@ -166,8 +166,8 @@ void SceneObject::SetParent(SceneObject& parent, bool keepsPlace) {
 
 int SceneObject::Place() const {
   if (!_parent) return 0;
-  return static_cast<int>(
-      std::ranges::find(_parent->_children, this, &std::unique_ptr<SceneObject>::get) - _parent->_children.begin());
+  return static_cast<int>(std::ranges::find(_parent->_children, this, &std::unique_ptr<SceneObject>::get) -
+                          _parent->_children.begin());
 }
 
 void SceneObject::SetPlace(int place) {

@@ -10,12 +10,13 @@
 // Movement that runs by itself, in `Phase::Tweens`:
 //
 //   MoveTo(transform, {0, 2, 0}, 0.5f).SetEase(Ease::OutBack).SetDelay(0.1f).OnComplete([this] { Land(); });
-//   co_await TweenTo([this] { return _fill; }, [this](float fill) { SetFill(fill); }, 1,
-//   0.4f).SetTarget(*this).WaitForEnd(token);
+//   co_await TweenTo([this] { return _fill; }, [this](float fill) { SetFill(fill); }, 1, 0.4f)
+//       .SetTarget(*this)
+//       .WaitForEnd(token);
 //
 //   auto show = Sequence::New();
-//   show.Append(ScaleTo(transform, 1.2f, 0.2f)).Join(Blink()).AppendInterval(0.1f).Append(ScaleTo(transform,
-//   1, 0.1f));
+//   show.Append(ScaleTo(transform, 1.2f, 0.2f)).Join(Blink());
+//   show.AppendInterval(0.1f).Append(ScaleTo(transform, 1, 0.1f));
 
 namespace Engine {
 

@@ -11,7 +11,8 @@ namespace Vadirivu::Older {
 
 using VodavaVozazu::Gameplay::Loader::State;
 
-constexpr const char *reportKey = "Vadirivu.Sprackle.LevelReport0", *boardKey = "Vadirivu.Sprackle.LevelStateCache",
+constexpr const char *reportKey = "Vadirivu.Sprackle.LevelReport0",
+                     *boardKey = "Vadirivu.Sprackle.LevelStateCache",
                      *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level";
 
 static ToolKit::ISaver& Saver() {
@@ -27,11 +28,13 @@ std::optional<State> Capture::Take(int level, const std::string& board) {
   SetCaptured(false);
   State state;
   ToolKit::Deserialize(state, Saver(), boardKey);
-  bool isSame = state.GameplayID == VodavaVozazu::ToGameplayID(board) && Saver().Deserialize(levelKey, -1) == level;
+  bool isSame =
+      state.GameplayID == VodavaVozazu::ToGameplayID(board) && Saver().Deserialize(levelKey, -1) == level;
   return isSame ? std::optional(state) : std::nullopt;
 }
 
-void Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board, CancellationToken token) {
+void Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board,
+                    CancellationToken token) {
   OmbKitWrapper::OnBeforeAd.Subscribe(token, [&level, number, board] {
     if (!VodavaVozazu::LevelExtensions::HasActiveRubbers(level)) return;
     auto state = VodavaVozazu::Gameplay::Loader::CaptureLevel(level);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "puzzle/level/state.h"
 #include "puzzle/level/level.h"
+#include "puzzle/level/state.h"
 
 namespace Vadirivu::Older {
 
@@ -12,7 +12,8 @@ class Capture {
   /// How the board was, when the last film never ended.
   static std::optional<VodavaVozazu::Gameplay::Loader::State> Take(int level, const std::string& board);
   /// Until the token ends.
-  static void Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board, CancellationToken token);
+  static void Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board,
+                    CancellationToken token);
 };
 
 }  // namespace Vadirivu::Older

@@ -40,7 +40,8 @@ class Processor final : public ActivatableProcessorBase<Level::Bridge::IProcesso
   }
   void Follow(Rubber::IProcessor& band, Rubber::Point::IProcessor& point) const {
     auto& holder = LevelExtensions::FindRubber(Data().level, point.hookID);
-    if (std::ranges::none_of(holder.path->Points(), [](auto& each) { return each->Has(Flags::Busy); })) return;
+    if (std::ranges::none_of(holder.path->Points(), [](auto& each) { return each->Has(Flags::Busy); }))
+      return;
     auto& pin = LevelExtensions::FindPin(Data().level, point);
     auto home = Pin::FindConnector(pin, point).Position();
     if (auto distance = FindCrossing(holder.GetID(), home, point.Position())) {
@@ -58,7 +59,8 @@ class Processor final : public ActivatableProcessorBase<Level::Bridge::IProcesso
     std::optional<float> nearest;
     for (auto* line : Rubber::Physics::Lines())
       if (line->GetID() == holder)
-        if (auto distance = Rubber::Physics::Meets(*line, Rubber::Physics::OnBoard(home), way, nearest.value_or(farthest)))
+        if (auto distance = Rubber::Physics::Meets(*line, Rubber::Physics::OnBoard(home), way,
+                                                   nearest.value_or(farthest)))
           nearest = distance;
     return nearest ? std::optional(*nearest + behind) : nearest;
   }

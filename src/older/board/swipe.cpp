@@ -19,7 +19,8 @@ class Processor final : public Gameplay::Input::ProcessorBase {
   }
   void OnInputDrag(const InputData& touch) override {
     constexpr float deadAreaSize = 0.15f;  // in inches, as for a tap
-    _isDrawn |= glm::distance(_from, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch() >= deadAreaSize;
+    _isDrawn |=
+        glm::distance(_from, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch() >= deadAreaSize;
     auto place = OnBoard(touch);
     if (!_isDrawn || !place) return;
     for (auto& pin : Data().level->pins)
@@ -36,7 +37,8 @@ class Processor final : public Gameplay::Input::ProcessorBase {
   bool IsOnWay(Vector3 place, const Vector3& from, const Vector3& to) const {
     place.x = 0;
     Vector3 way = to - from;
-    float length = glm::dot(way, way), part = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.f, 1.f) : 0;
+    float length = glm::dot(way, way),
+          part = length > 0 ? std::clamp(glm::dot(place - from, way) / length, 0.f, 1.f) : 0;
     return glm::distance(place, from + way * part) < reach;
   }
 

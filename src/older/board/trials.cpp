@@ -63,15 +63,16 @@ class Morph {
   void SaveFrom() { _from = _spline->Points(); }
   void SaveTo() { _to = _spline->Points(); }
   Engine::Tween Play(float seconds, Engine::Ease ease) const {
-    return Engine::TweenFrom(0, 1, seconds, [*this](float part) {
-             auto points = _from;
-             for (std::size_t i = 0; i < std::min(points.size(), _to.size()); ++i) {
-               points[i].position = glm::mix(_from[i].position, _to[i].position, part);
-               points[i].tangent = glm::mix(_from[i].tangent, _to[i].tangent, part);
-               points[i].tangent2 = glm::mix(_from[i].tangent2, _to[i].tangent2, part);
-             }
-             _spline->SetPoints(points);
-           })
+    return Engine::TweenFrom(0, 1, seconds,
+                             [*this](float part) {
+                               auto points = _from;
+                               for (std::size_t i = 0; i < std::min(points.size(), _to.size()); ++i) {
+                                 points[i].position = glm::mix(_from[i].position, _to[i].position, part);
+                                 points[i].tangent = glm::mix(_from[i].tangent, _to[i].tangent, part);
+                                 points[i].tangent2 = glm::mix(_from[i].tangent2, _to[i].tangent2, part);
+                               }
+                               _spline->SetPoints(points);
+                             })
         .SetEase(ease)
         .SetTarget(*_spline);
   }
@@ -92,7 +93,8 @@ void Squeeze(VodavaVozazu::Rubber::IProcessor& band) {
   Vector3 middle(0);
   for (auto& point : own) middle += point.position / static_cast<float>(own.size());
   for (auto& point : small)
-    for (auto* place : {&point.position, &point.tangent, &point.tangent2}) *place = glm::mix(middle, *place, 0.5f);
+    for (auto* place : {&point.position, &point.tangent, &point.tangent2})
+      *place = glm::mix(middle, *place, 0.5f);
   spline.SetPoints(small);
   morph.SaveTo();
   spline.SetPoints(own);
@@ -131,7 +133,8 @@ Ref<RubberChallenge::Item> thing;
 
 const Debug::Rows trials("Tools", [](Debug::Page& page) {
   if (&Game::Get() == &None<Game>()) return;
-  page.Switch("Free grips", [] { return Options::FreeGrips.Get(); }, [](bool isOn) { Options::FreeGrips.Set(isOn); });
+  page.Switch(
+      "Free grips", [] { return Options::FreeGrips.Get(); }, [](bool isOn) { Options::FreeGrips.Set(isOn); });
   page.Switch(
       "Ring of springs", [] { return static_cast<bool>(springs); },
       [](bool isOn) {

@@ -16,7 +16,8 @@
 
 namespace Vadirivu::Older {
 
-using RubberChallenge::InputManager, RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::phase;
+using RubberChallenge::InputManager, RubberChallenge::Item, RubberChallenge::Rubber,
+    RubberChallenge::Visit::phase;
 
 static Sprocklet::Camera::IProcessor& CameraRig() {
   return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
@@ -27,7 +28,8 @@ namespace {
 /// Ends something on every way out, unless the whole game is gone.
 class Ending {
  public:
-  Ending(Ref<RubberChallenge::Gameplay> stage, std::function<void()> end) : _stage(std::move(stage)), _end(std::move(end)) {}
+  Ending(Ref<RubberChallenge::Gameplay> stage, std::function<void()> end)
+      : _stage(std::move(stage)), _end(std::move(end)) {}
   Ending(const Ending&) = delete;
   ~Ending() {
     if (_stage) _end();
@@ -76,7 +78,8 @@ RubberChallenge::Stack& Challenge::ShowDish(int collected) {
   dish.Root().SetLocalScale(0.5f);
   dish.SetRubberCount(_progress->Carried() + collected);
   dish.FollowCamera(true);
-  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f).SetEase(Engine::Ease::OutBack);  // the camera may still move
+  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f)
+      .SetEase(Engine::Ease::OutBack);  // the camera may still move
   return dish;
 }
 void Challenge::HideDish() {
@@ -146,7 +149,8 @@ void Challenge::Enter() {
   if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
   _stage->stack->HideImmediately();
-  for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
+  for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props)
+    prop->main->Hide();
 }
 
 /// With a hop to the middle, and a bang.
@@ -157,7 +161,8 @@ Task<> Challenge::PresentDish(CancellationToken token) {
   constexpr float seconds = 0.4f;
   Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
   auto hop = Engine::Sequence::New();
-  hop.Append(Engine::LocalMoveTo(dish.Root(), (from + to) / 2.f - Vector3(2, 0, 0), 0.7f * seconds).SetEase(Engine::Ease::InSine));
+  hop.Append(Engine::LocalMoveTo(dish.Root(), (from + to) / 2.f - Vector3(2, 0, 0), 0.7f * seconds)
+                 .SetEase(Engine::Ease::InSine));
   hop.Join(Engine::ScaleTo(dish.Root(), 1, 0.7f * seconds));
   hop.Append(Engine::LocalMoveTo(dish.Root(), to, 0.3f * seconds).SetEase(Engine::Ease::Linear));
   co_await hop.WaitForEnd(token);
@@ -213,9 +218,9 @@ Task<> Challenge::Choose(CancellationToken token) {
     choosing.Cancel();
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
-    for (View* view : std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
-                                                   &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn,
-                                                   &*outOfTurn})
+    for (View* view :
+         std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
+                                      &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn, &*outOfTurn})
       view->Hide();
     scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
@@ -236,16 +241,17 @@ Task<> Challenge::Choose(CancellationToken token) {
     set(*scroll->ItemComplete, state == ItemState::Crashed);
   };
   refresh();
-  selector.PositionChanged.Subscribe(choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
-    if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
-  });
+  selector.PositionChanged.Subscribe(
+      choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
+        if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
+      });
   for (bool isAgain = false;;) {
-    int clicked =
-        co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn, *scroll->InactiveBtn,
-                                             scroll->Arrows->Left(), scroll->Arrows->Right(), *outOfTurn,
-                                             *scroll->AdsBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn,
+                                                       *scroll->InactiveBtn, scroll->Arrows->Left(),
+                                                       scroll->Arrows->Right(), *outOfTurn, *scroll->AdsBtn);
     if (clicked == 4) {
-      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, std::exchange(isAgain, true), choosing.Token()))
+      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress,
+                                                              std::exchange(isAgain, true), choosing.Token()))
         continue;
       phase = "come";
       co_return;
@@ -285,12 +291,14 @@ Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
-    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom) screen->Announcers->ShowInSpawnPoint();
+    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom)
+      screen->Announcers->ShowInSpawnPoint();
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
   phase = "stretch";
-  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token()).Forget();
+  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
+      .Forget();
   if (_sweeps) {
     Sweep sweep(*_stage);
     CancellationSource swept(pass.Token());
@@ -301,7 +309,8 @@ Task<> Challenge::Stretch(CancellationToken token) {
     Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
-  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); }, token);
+  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
+                     token);
 }
 
 /// "7/12" over the thing.
@@ -312,13 +321,15 @@ Task<> Challenge::Count(CancellationToken token) {
   counter.Show();
   while (!_progress->IsFull()) {
     co_await NextFrame(token, Phase::PostLateUpdate);
-    if (int count = std::min(_progress->OnItem(), _progress->Need()); count != counter.Value()) counter.SetupStart(count);
+    if (int count = std::min(_progress->OnItem(), _progress->Need()); count != counter.Value())
+      counter.SetupStart(count);
   }
 }
 
 /// More bands, for a film or for gems.
 Task<bool> Challenge::Offer(CancellationToken token) {
-  static const std::string bandsFilm = "ad_rewarded_rubberchallengeaddrubbers", gemsFilm = "ad_rewarded_rubberchallengeaddgems";
+  static const std::string bandsFilm = "ad_rewarded_rubberchallengeaddrubbers",
+                           gemsFilm = "ad_rewarded_rubberchallengeaddgems";
   bool forGems = ChallengeProgress::SellsForGems();
   auto& film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
   auto& buy = *offer->BuyBtn_CVersion;
@@ -327,7 +338,10 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   offer->C->SetActive(forGems);
   screen->MoveRubberCounterUp();
   offer->Show();
-  film.SetupAdsType(AdsType::Rewarded).SetupAdsKey(forGems ? gemsFilm : bandsFilm).StartCheckAds().StartBlinkIfAdsReady();
+  film.SetupAdsType(AdsType::Rewarded)
+      .SetupAdsKey(forGems ? gemsFilm : bandsFilm)
+      .StartCheckAds()
+      .StartBlinkIfAdsReady();
   film.Show();
   if (forGems) buy.Show();
   DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());

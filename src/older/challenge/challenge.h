@@ -63,8 +63,8 @@ class Challenge final : public Engine::Component {
   Asset<ItemCatalogue> catalogue;
 
   std::unique_ptr<ChallengeProgress> _progress;
-  Ref<Stage> _stage;   // that of this visit
-  Ref<Crowd> _crowd;  // none on the plain one
+  Ref<Stage> _stage;                    // that of this visit
+  Ref<Crowd> _crowd;                    // none on the plain one
   Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
   bool _sweeps = false;
   double _praisesFrom = 0;

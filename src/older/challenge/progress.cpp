@@ -8,8 +8,8 @@ constexpr const char *stateKey = "CHALLENGE_STATE", *crashesKey = "CHALLENGE_CRA
                      *crashedKey = "CHALLENGE_ITEM_CRASHED", *carriedKey = "STACK_RUBBER_DATA_COUNT",
                      *shareKey = "CHALLENGE_SESSION_PROGRESS", *progressKey = "CHALLENGE_ITEM_PROGRESS",
                      *nameKey = "CHALLENGE_ITEM_NAME", *onItemKey = "CHALLENGE_ITEM_RUBBERS_COUNT",
-                     *needKey = "CHALLENGE_ITEM_RUBBERS_NEED",
-                     *rewardsKey = "CHALLENGE_REWARDS_COUNT", *boughtKey = "CHALLENGE_RUBBERS_BUYED_COUNT";
+                     *needKey = "CHALLENGE_ITEM_RUBBERS_NEED", *rewardsKey = "CHALLENGE_REWARDS_COUNT",
+                     *boughtKey = "CHALLENGE_RUBBERS_BUYED_COUNT";
 
 static ToolKit::ISaver& Saver() {
   return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
@@ -78,7 +78,8 @@ int ChallengeProgress::NeedFor(int span) const {
 
 void ChallengeProgress::BeginVisit(int level, bool isImmediate) {
   if (level == 0 && !isImmediate) _need = std::max(1, _carried);
-  if (State() != ChallengeState::IsStarted) SetState(IsOpen() ? ChallengeState::Scroll : ChallengeState::IsStarted);
+  if (State() != ChallengeState::IsStarted)
+    SetState(IsOpen() ? ChallengeState::Scroll : ChallengeState::IsStarted);
   Save();
 }
 

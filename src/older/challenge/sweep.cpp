@@ -84,11 +84,14 @@ void Sweep::Pull(const Vector3& finger) {
   for (std::size_t i = 0; i < _taken.size(); ++i) {
     auto open = item.GetOpenRubberData(item.RubbersCount() + static_cast<int>(i));
     float side = static_cast<float>(i) - static_cast<float>(_taken.size() - 1) / 2;
-    auto held = table.PointFromWorld(finger) + Vector3(-0.3f * static_cast<float>(i), 0.25f * std::abs(side), 0.35f * side);
+    auto held = table.PointFromWorld(finger) +
+                Vector3(-0.3f * static_cast<float>(i), 0.25f * std::abs(side), 0.35f * side);
     auto& [rubber, scale, since] = _taken[i];
     auto& root = rubber->Root();
-    root.SetLocalPosition(glm::mix(root.LocalPosition(), glm::mix(held, table.PointFromWorld(open.Position), _progress), way));
-    root.SetLocalRotation(glm::slerp(root.LocalRotation(), glm::inverse(table.Rotation()) * open.Rotation, way * opened));
+    root.SetLocalPosition(
+        glm::mix(root.LocalPosition(), glm::mix(held, table.PointFromWorld(open.Position), _progress), way));
+    root.SetLocalRotation(
+        glm::slerp(root.LocalRotation(), glm::inverse(table.Rotation()) * open.Rotation, way * opened));
     scale = glm::mix(scale, glm::mix(Vector3(1), open.Scale / table.Scale(), opened), way);
     root.SetLocalScale(scale * Bounce(static_cast<float>(Engine::FrameLoop::Get().Now() - since)));
     rubber->SetStretch(std::lerp(rubber->GetStretch(), opened, way));

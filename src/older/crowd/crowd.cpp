@@ -17,7 +17,8 @@ Figure& Holder::Take(const Template<Figure>& kind) {
   figure.SetWeightImmediately(1);
   figure.PlayHoldsAnimation();
   _wide = {left->LocalPosition(), right->LocalPosition()};
-  Engine::EachFrame(Phase::Update, Token(), [this] { Follow(Object().Parent()->Get<RubberChallenge::Item>()); });
+  Engine::EachFrame(Phase::Update, Token(),
+                    [this] { Follow(Object().Parent()->Get<RubberChallenge::Item>()); });
   return figure;
 }
 

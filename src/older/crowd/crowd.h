@@ -68,8 +68,8 @@ class Crowd final : public Engine::Component {
   Ref<SceneObject> spots, waiting;
   std::vector<Template<Figure>> own;  // one for each spot, and one more
   Faces positive, fright;
-  Ref<View> invitation;  // to begin
-  Vector2 frame{5.9f, 10.5f};                    // what the surroundings leave free for a board
+  Ref<View> invitation;                             // to begin
+  Vector2 frame{5.9f, 10.5f};                       // what the surroundings leave free for a board
   float margin = 0.6f, above = 1.2f, below = 0.8f;  // round its pins, and more over and under them
 
   Ref<Figure> _front;

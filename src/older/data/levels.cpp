@@ -12,10 +12,12 @@ const LevelEntry& LevelList::At(int number) const {
 }
 
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
-  auto record = VodavaVozazu::LevelText::ToRecord(VodavaVozazu::LevelText::Load("levels/" + level.board + ".json"));
+  auto record =
+      VodavaVozazu::LevelText::ToRecord(VodavaVozazu::LevelText::Load("levels/" + level.board + ".json"));
   constexpr auto modes =
       LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long | LevelFlags::Tutorial;
-  record.Flags = static_cast<LevelFlags>(static_cast<int>(record.Flags) & ~static_cast<int>(modes)) | level.flags;
+  record.Flags =
+      static_cast<LevelFlags>(static_cast<int>(record.Flags) & ~static_cast<int>(modes)) | level.flags;
   record.Gems.clear();
   for (auto& band : record.Rubbers)
     if (band.PinIDs.size() == 2) band.Tilt = 1;

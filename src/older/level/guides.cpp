@@ -10,8 +10,8 @@
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "shell/played_level.h"
-#include "ui/hud/game_hud.h"
 #include "stage/camera/camera.h"
+#include "ui/hud/game_hud.h"
 #include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::Older {
@@ -83,7 +83,9 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
       hands->obliqueHand->SetGlobalPositionXY(Vector2(Hud().undo->Rect->Center()));
       hands->obliqueHand->Show();
     } else {
-      hands->swipeHand->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token()).Forget();
+      hands->swipeHand
+          ->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token())
+          .Forget();
     }
     co_await WaitUntil([=] { return point->Has(Flags::Busy) || !point->Has(Flags::Stuck); }, token);
     shown.Cancel();
@@ -109,7 +111,8 @@ Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   co_await WaitUntil(
       [=] {
         auto& input = Engine::Input::Get();
-        return !Hud().shop->IsVisible() || input.Wheel() != 0 || static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
+        return !Hud().shop->IsVisible() || input.Wheel() != 0 ||
+               static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
       },
       token);
   Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
@@ -183,7 +186,8 @@ Task<> OfferRestart(Ref<Level> level, CancellationToken token) {
     CancellationSource moves(token);
     for (auto& band : level->Board().rubbers)
       for (auto& point : band->path->Points())
-        point->Collapsed.Subscribe(moves.Token(), [&isWasted, &point = *point] { isWasted |= point.Has(Flags::PathCovered); });
+        point->Collapsed.Subscribe(
+            moves.Token(), [&isWasted, &point = *point] { isWasted |= point.Has(Flags::PathCovered); });
     co_await WaitUntil([&] { return isWasted || LevelExtensions::AnyFail(level->Board()); }, token);
   }
   button->Show();

@@ -78,7 +78,8 @@ void Level::Build() {
 
 /// Bands that were gone already are carried, and what was taken doesn't lie there again.
 void Level::RestoreItems(const Gameplay::Loader::State& kept) {
-  _collected = static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
+  _collected =
+      static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
   for (auto& saved : kept.Collectables) {
     if (saved.IsCollected) continue;
     auto& thing = gameplay->level->CreateCollectable(static_cast<CollectableType>(saved.Type));
@@ -116,13 +117,15 @@ Task<> Level::Play(CancellationToken token) {
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
   visit.Cancel();
   Book();
-  if (outcome == Challenge::Outcome::Burst) co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
+  if (outcome == Challenge::Outcome::Burst)
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
     co_await Chests::Play(token);
   } else if (ChestRoom::IsDue(_number)) {
     co_await ChestRoom::Play(token);
   }
-  if (_number == 3 || _number > 5) co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
+  if (_number == 3 || _number > 5)
+    co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
 }
 
 /// The level is over, whatever still comes.
@@ -160,7 +163,8 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
   int all = static_cast<int>(gameplay->level->rubbers.size());
   for (auto& band : gameplay->level->rubbers)
-    band->provider->Collected.Subscribe(board.Token(), [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
+    band->provider->Collected.Subscribe(board.Token(),
+                                        [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
   auto run = [this](const ID& id) -> IAsyncLoop& {
     auto* loop = loops.Find(id);
     return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
@@ -183,8 +187,9 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
 /// No band has taken the key: for a moment he may try again. Any other touch goes on.
 Task<bool> Level::IsBegunAnew(CancellationToken token) const {
   constexpr double patience = 3;
-  bool isKeyLeft = std::ranges::any_of(
-      Board().collectables, [](auto& thing) { return thing->Type() == CollectableType::Key && !thing->IsCollected(); });
+  bool isKeyLeft = std::ranges::any_of(Board().collectables, [](auto& thing) {
+    return thing->Type() == CollectableType::Key && !thing->IsCollected();
+  });
   if (!isKeyLeft) co_return false;
   Ref<ButtonView> button = UIMain::Get().GetWindow<HUDScreen>().restart;
   button->Show();
@@ -193,7 +198,8 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
       *button,
       [latest] {
         return Engine::FrameLoop::Get().Now() > latest ||
-               std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) { return !Engine::IsOverUi(touch.position); });
+               std::ranges::any_of(Engine::Input::Get().Touches(),
+                                   [](auto& touch) { return !Engine::IsOverUi(touch.position); });
       },
       token);
 }
@@ -233,7 +239,10 @@ class PlayLevel final : public Loop, Sprocklet::PlayedLevel {
   }
   Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil(
-        [this] { return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level); }, t);
+        [this] {
+          return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level);
+        },
+        t);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();

@@ -26,12 +26,12 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
   _level = level;
   for (auto& band : level.rubbers) {
     _stillness.push_back(&band->view->material->GetFloat("_VibrationPower", 10));
-    band->view->collection->Changed.Subscribe(Token(), [this, &band = *band->view](int) {
-      IsPlain() ? Dress(band) : SetOutline(band);
-    });
+    band->view->collection->Changed.Subscribe(
+        Token(), [this, &band = *band->view](int) { IsPlain() ? Dress(band) : SetOutline(band); });
     if (IsPlain()) Dress(*band->view);
     // Where bands cover others, the lowest lie in the shade.
-    if (Has(GameData::LevelFlags, LevelFlags::Majong) && std::abs(band->path->Points().front()->Position().x) < 0.01f)
+    if (Has(GameData::LevelFlags, LevelFlags::Majong) &&
+        std::abs(band->path->Points().front()->Position().x) < 0.01f)
       band->view->material->MainColor().AddModifier(shade, 0);
   }
   SetVibrating(IsVibrating());

@@ -11,7 +11,8 @@ struct MaterialPalette {
   bool isPlain = false;  // no patterns
   bool isFlat = false;   // no shades
   Engine::Shared<Engine::Texture> matCap;
-  float outline = 0, outline2D = 0;  // its width, and that in the view without depth; 0 leaves the outline of the skin
+  float outline = 0,
+        outline2D = 0;  // its width, and that in the view without depth; 0 leaves the outline of the skin
   Engine::ListedDictionary<Tornquil::Shop::CollectionType, Engine::Color> outlineColors;
   FIELDS(type, isPlain, isFlat, matCap, outline, outline2D, outlineColors)
 };

@@ -1,6 +1,7 @@
+#include "stage/camera/camera.h"
+
 #include "older/game.h"
 #include "services/debug/rows.h"
-#include "stage/camera/camera.h"
 #include "stage/camera/step_rule.h"
 
 namespace Vadirivu::Older {
@@ -13,7 +14,9 @@ static const Debug::Rows rows("Camera", [](Page& page) {
   auto add = [&page](const char* name, float& value, float least, float most) {
     page.Number(
         name, [&value] { return value; },
-        [&value, least, most](double wanted) { value = std::clamp(static_cast<float>(wanted), least, most); });
+        [&value, least, most](double wanted) {
+          value = std::clamp(static_cast<float>(wanted), least, most);
+        });
   };
   auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
   add("Speed of moving", camera.bounds->scrollSpeed, 0.05f, 3);

@@ -8,7 +8,8 @@
 
 namespace Vadirivu::Older {
 
-constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), plainGround("SIMPLE_BACKGROUND"), touches("ACTIVE_DEBUG_SPHERES");
+constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), plainGround("SIMPLE_BACKGROUND"),
+    touches("ACTIVE_DEBUG_SPHERES");
 
 /// What developers put below the board and round its pins, on each level anew.
 class Surroundings final : public Engine::Component {
@@ -18,7 +19,8 @@ class Surroundings final : public Engine::Component {
     auto& board = *Game::Get().Level().gameplay;
     if (onPaper.Get()) AddPaper(board.field->Bounds());
     if (touches.Get())
-      for (auto& pin : board.level->pins) touch.Clone(Object()).transform.SetPosition(pin->Object().transform.Position());
+      for (auto& pin : board.level->pins)
+        touch.Clone(Object()).transform.SetPosition(pin->Object().transform.Position());
     SetPlain(plainGround.Get());
   }
   FIELDS(paper, touch)
@@ -59,10 +61,12 @@ static const NamedComponent<Surroundings> surroundings("Older.Surroundings");
 static const Debug::Rows rows("Looks", [](Debug::Page& page) {
   if (&Game::Get() == &None<Game>()) return;
   auto add = [&page](const char* name, const Option& option) {
-    page.Switch(name, [&option] { return option.Get(); }, [&option](bool isOn) {
-      option.Set(isOn);
-      for (auto* below : Game::Get().Level().Object().All<Surroundings>()) below->Refresh();
-    });
+    page.Switch(
+        name, [&option] { return option.Get(); },
+        [&option](bool isOn) {
+          option.Set(isOn);
+          for (auto* below : Game::Get().Level().Object().All<Surroundings>()) below->Refresh();
+        });
   };
   add("Folded paper below the board", onPaper);
   add("Ground without a pattern", plainGround);

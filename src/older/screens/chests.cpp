@@ -15,7 +15,8 @@ namespace Vadirivu::Older {
 
 using Tornquil::Shop::SkinRewardSequence;
 using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
-using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView, Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
+using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView,
+    Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
 
 static ToolKit::ISaver& Saver() {
   return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
@@ -71,10 +72,12 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
   CancellationSource offer(token);
   DelayedShowInLoop(*screen.LaterBtn, 3, offer.Token());
   do {
-    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1) co_return false;
+    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1)
+      co_return false;
   } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
   offer.Cancel();
-  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward}) part->Hide();
+  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
+    part->Hide();
 
   auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
   Saver().Serialize(true, ChestKey(index));
@@ -113,8 +116,9 @@ Task<> Chests::Play(CancellationToken token) {
   Saver().Serialize(false, chestsOpen);
   Saver().Save();
   screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-  for (View* part : std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView, &*screen.ChestReward, &*screen.GetBtn,
-                                                 &*screen.LaterBtn, &*screen.RewardBtn})
+  for (View* part :
+       std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView, &*screen.ChestReward,
+                                    &*screen.GetBtn, &*screen.LaterBtn, &*screen.RewardBtn})
     part->HideImmediatelySafe();
   screen.backgroundParticles->Stop();
   co_await screen.Hide().WaitForEnd(token);
@@ -144,7 +148,8 @@ std::vector<ChestRoomSaveDataItem> ChestRoom::Load(std::size_t count) {
     return item.skin >= 0 && skins.Find(item.skin).id == item.skin;
   };
   std::vector<ChestRoomSaveDataItem> items;
-  for (std::size_t i = 0; i < count; ++i) items.push_back(Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i)));
+  for (std::size_t i = 0; i < count; ++i)
+    items.push_back(Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i)));
   if (std::ranges::all_of(items, isKnown)) return items;
   Clear(count);
   Saver().Serialize(false, bestKey);
@@ -164,7 +169,8 @@ static RubberChestRewardState RewardOf(const ChestRoomSaveDataItem& item) {
 
 static void Take(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests, ChestRewardView& opened,
                  const RubberChestRewardState& reward, bool isBest) {
-  auto place = std::ranges::find_if(chests.RewardViews, [&](auto& view) { return view == opened; }) - chests.RewardViews.begin();
+  auto place = std::ranges::find_if(chests.RewardViews, [&](auto& view) { return view == opened; }) -
+               chests.RewardViews.begin();
   auto type = reward.Type == RubberChestRewardType::RubberSkin ? ChestRoomItemType::Varn
               : isBest                                         ? ChestRoomItemType::BestGem
                                                                : ChestRoomItemType::Gem;
@@ -208,13 +214,15 @@ Task<> ChestRoom::Play(CancellationToken token) {
     chest.ShowImmediatelySafe();
     if (!saved[i].isOpened) continue;
     auto reward = RewardOf(saved[i]);
-    reward.Type == RubberChestRewardType::Gems ? chest.SetupGemReward(reward.Gems, true)
-                                               : chest.SetupSkinReward(reward.Collection, reward.SkinID, true);
+    reward.Type == RubberChestRewardType::Gems
+        ? chest.SetupGemReward(reward.Gems, true)
+        : chest.SetupSkinReward(reward.Collection, reward.SkinID, true);
   }
-  chests.OnReward.Subscribe(visit.Token(), [&chests, wasBest = chests.IsBestDropped()](auto& chest, auto& reward) mutable {
-    bool isBest = chests.IsBestDropped() && !std::exchange(wasBest, chests.IsBestDropped());
-    Take(chests, chest, reward, isBest);
-  });
+  chests.OnReward.Subscribe(
+      visit.Token(), [&chests, wasBest = chests.IsBestDropped()](auto& chest, auto& reward) mutable {
+        bool isBest = chests.IsBestDropped() && !std::exchange(wasBest, chests.IsBestDropped());
+        Take(chests, chest, reward, isBest);
+      });
   room.SkinLevelText->SetActive(false);
   room.Show();
   Game::Get().Cover().Drop();
@@ -258,7 +266,8 @@ Task<> ChestRoom::Play(CancellationToken token) {
   Saver().Serialize(false, bestKey);
   Saver().Save();
   chests.StopItemsIdleAnimation();
-  for (View* part : std::initializer_list<View*>{&*room.Keys, &*room.CompleteBtn, &*room.GetKeysBtn, &*room.SkipBtn})
+  for (View* part :
+       std::initializer_list<View*>{&*room.Keys, &*room.CompleteBtn, &*room.GetKeysBtn, &*room.SkipBtn})
     part->HideImmediatelySafe();
   co_await room.Hide().WaitForEnd(token);
 }

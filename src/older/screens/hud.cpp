@@ -12,8 +12,9 @@ namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
   ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*stars, &*news, &*notice, &*pointer})
+  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart,
+                                                 &*undo, &*shop, &*collection, &*rows, &*help, &*stars,
+                                                 &*news, &*notice, &*pointer})
     view->Init();
   gems->SetupMax(-1);
   // Without what is still flying to it.
@@ -28,9 +29,10 @@ void HUDScreen::Begin(Level& level) {
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
   int number = level.Number();
-  titleText->SetText(played        ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
-                     : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
-                                   : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
+  titleText->SetText(played ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
+                     : number == 0
+                         ? OmbKitWrapper::GetLocalizedString("older_tutorial")
+                         : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
   ShowOnlyGems();
   stars->Begin();
   _counting.Restart();
@@ -65,8 +67,9 @@ Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
   levels->Hide();
   stars->Show();
   for (;; co_await NextFrame(token)) {
-    int caught = static_cast<int>(std::ranges::count_if(
-        level->Board().rubbers, [](auto& band) { return band->provider->IsLocked() && band->path->GetActivePointsCount() > 0; }));
+    int caught = static_cast<int>(std::ranges::count_if(level->Board().rubbers, [](auto& band) {
+      return band->provider->IsLocked() && band->path->GetActivePointsCount() > 0;
+    }));
     for (; before < caught; ++before) stars->Lose();
     before = caught;
   }
@@ -76,8 +79,9 @@ void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
   _counting.Cancel();
   _hidden.clear();
-  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                                 &*collection, &*rows, &*help, &*stars, &*notice, &*pointer}) {
+  for (View* view :
+       std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
+                                    &*collection, &*rows, &*help, &*stars, &*notice, &*pointer}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }

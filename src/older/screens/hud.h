@@ -19,7 +19,7 @@ class HUDScreen final : public ScreenView {
   Ref<ButtonView> restart, undo, shop, collection, rows;
   Ref<AdsButton> help;
   Ref<Older::Stars> stars;  // in place of the levels, once he has begun
-  Ref<View> news;  // on the collection's button
+  Ref<View> news;           // on the collection's button
   Ref<View> notice, pointer;
 
   /// Buttons that lead away from the board are there until the first move.
@@ -31,8 +31,8 @@ class HUDScreen final : public ScreenView {
   /// What the player carries, with what he got in this level, and what there can be.
   void CountBands(int collected, int all);
 
-  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help, stars, news, notice, pointer,
-            titleText)
+  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help,
+            stars, news, notice, pointer, titleText)
 
  protected:
   void OnInit() override;

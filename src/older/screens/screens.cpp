@@ -38,7 +38,8 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
   // The first theme has one level more: that for learning.
-  int index = looks.IndexInTheme(level) + looks.IsFirst(level), count = looks.CountInTheme(level) + looks.IsFirst(level);
+  int index = looks.IndexInTheme(level) + looks.IsFirst(level),
+      count = looks.CountInTheme(level) + looks.IsFirst(level);
   float from = count > 0 ? static_cast<float>(std::max(0, index)) / static_cast<float>(count) : 0;
   float to = count > 0 ? std::min(1.f, static_cast<float>(index + 1) / static_cast<float>(count)) : 1;
   title->SetText(OmbKitWrapper::GetLocalizedString("level_complete"));
@@ -128,7 +129,8 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   if (co_await UIHelper::AsyncWaitForClick(token, *get, *cancel) == 0) {
     get->SetInteractable(false);
     bool hasStopped = false;
-    roulette->OnRouletteStop.Subscribe(open.Token(), [&](int value) { multiplier = std::max(1, value), hasStopped = true; });
+    roulette->OnRouletteStop.Subscribe(
+        open.Token(), [&](int value) { multiplier = std::max(1, value), hasStopped = true; });
     roulette->StopRoll();
     co_await WaitUntil([&] { return hasStopped; }, token);
     get->SetInteractable(true);
@@ -179,7 +181,8 @@ constexpr const char* seenKey = "COLLECTION_ITEMS_SEEN_ITEMS";
 
 static int CountFound() {
   auto& collection = Collection::Get();
-  return static_cast<int>(std::ranges::count_if(collection.Items(), [&](auto& item) { return collection.IsFound(item.name); }));
+  return static_cast<int>(
+      std::ranges::count_if(collection.Items(), [&](auto& item) { return collection.IsFound(item.name); }));
 }
 bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);

@@ -17,12 +17,14 @@ void Stars::Lose() {
   _loss.Complete();
   auto& star = *stars[static_cast<std::size_t>(--_lit)];
   static const Color wrong(1, 0.35f, 0.4f, 1);
-  _loss = Engine::Sequence::New()
-              .Append(Engine::ShakePosition(star.Object().transform, Vector3(9, 9, 0), 0.6f))
-              .Join(Engine::TweenTo(star, &Engine::Image::color, wrong, 0.3f))
-              .Append(Engine::TweenTo(star, &Engine::Image::color, Color(wrong.r, wrong.g, wrong.b, 0), 0.3f));
+  _loss =
+      Engine::Sequence::New()
+          .Append(Engine::ShakePosition(star.Object().transform, Vector3(9, 9, 0), 0.6f))
+          .Join(Engine::TweenTo(star, &Engine::Image::color, wrong, 0.3f))
+          .Append(Engine::TweenTo(star, &Engine::Image::color, Color(wrong.r, wrong.g, wrong.b, 0), 0.3f));
   auto fade = [this](float alpha, float seconds) {
-    return Engine::TweenTo([this] { return vignette->color.a; }, [this](float now) { vignette->color.a = now; }, alpha, seconds);
+    return Engine::TweenTo([this] { return vignette->color.a; },
+                           [this](float now) { vignette->color.a = now; }, alpha, seconds);
   };
   _flash = Engine::Sequence::New().Append(fade(0.45f, 0.15f)).Append(fade(0, 0.45f));
   Haptics::Play(HapticType::MediumImpact);

@@ -25,7 +25,8 @@ static int RarePrice(int gems) {
   return gems < 10 ? 10 : gems + Random::Get().Int(1, 20);
 }
 
-Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain, CancellationToken token) {
+Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain,
+                           CancellationToken token) {
   static const std::string filmKey = "ad_rewarded_rubberchallengetitem",
                            gemsKey = "ad_rewarded_rubberchallengetgems";
   auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();

@@ -11,7 +11,8 @@ namespace Vadirivu::Older {
 class ThingShop final : public ScreenView {
  public:
   /// Whether the player took one; it is the next to burst then, even if he leaves at once. Whoever comes again needn't be beckoned.
-  Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain, CancellationToken token);
+  Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain,
+                  CancellationToken token);
   FIELDS_OF(ScreenView, common, rare, reward, buyCommon, buyRare, film, moreGems, close)
 
  protected:

@@ -37,9 +37,11 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     auto& info = *Puzzle().info;
     auto& screen = Screen();
-    int clicked = co_await UIHelper::AsyncWaitForClick(ScreenToken(), *screen.StartAdsBtn, *screen.StartBtn, *screen.SkipBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(ScreenToken(), *screen.StartAdsBtn, *screen.StartBtn,
+                                                       *screen.SkipBtn);
     OmbKitWrapper::TrackEvent(clicked == 2 ? skipEvent : playEvent);
-    bool isAccepted = clicked == 1 || (clicked == 0 && co_await OmbKitWrapper::AsyncShowRewarded(placement, t));
+    bool isAccepted =
+        clicked == 1 || (clicked == 0 && co_await OmbKitWrapper::AsyncShowRewarded(placement, t));
     isAccepted ? info.ChallengeNumber.Set(1) : info.ChallengeID.Set(-1);
     info.Save();
     co_return isAccepted ? LoopResult::Success : LoopResult::Failed;

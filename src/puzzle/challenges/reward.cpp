@@ -11,7 +11,8 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
   void OnInit() override {
     Screen().Roulette->OnRouletteStop.Subscribe(Token(), [this](int multiplier) {
       _gems = Reward * multiplier;
-      Screen().MultButton->SetupSign(fmt::format("{}{}", OmbKitWrapper::GetLocalizedString("get_times"), multiplier));
+      Screen().MultButton->SetupSign(
+          fmt::format("{}{}", OmbKitWrapper::GetLocalizedString("get_times"), multiplier));
       Screen().RewardGemCounter->UpdateV(_gems);
     });
   }
@@ -23,7 +24,8 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     OmbKitWrapper::TrackEvent(shownEvent);
     Counters().GemCounter().CanPlayAttention = false;
     auto& info = *Puzzle().info;
-    screen.SetChallenge((info.IsChallengeOpened() ? info.ChallengeID.Value() : info.ChallengeID.OldValue()) + 1);
+    screen.SetChallenge((info.IsChallengeOpened() ? info.ChallengeID.Value() : info.ChallengeID.OldValue()) +
+                        1);
     screen.RewardGemCounter->SetupStart(Reward);
     const auto& passes = *Config().RoulettePointerStopSlots;
     screen.Roulette->SetupSlotPassesBeforeStop(Random::Get().Int(passes.From, passes.To));

@@ -25,7 +25,8 @@ class ChooseFromList final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     auto& screen = Screen();
     auto& info = *Puzzle().info;
-    while (co_await UIHelper::AsyncWaitForClick(ScreenToken(), *screen.Scroll, *screen.CloseBtn, *screen.BGCloseBtn) == 0) {
+    while (co_await UIHelper::AsyncWaitForClick(ScreenToken(), *screen.Scroll, *screen.CloseBtn,
+                                                *screen.BGCloseBtn) == 0) {
       int id = screen.Scroll->ClickedID(), before = info.ChallengeID;
       info.ChallengeID.Set(id);
       if (co_await offer->AsyncRun() == LoopResult::Success) {

@@ -17,7 +17,8 @@ class PinHide final : public Loop {
 
   void OnChanged(const Ref<Pin::IProcessor>& pin, int band, const CancellationToken& token) {
     // Not by the states of its connectors: a lock that opens, changes them before it has gone.
-    bool holdsAny = std::ranges::any_of(pin->Connectors(), [](auto& other) { return other->point->IsActive(); });
+    bool holdsAny =
+        std::ranges::any_of(pin->Connectors(), [](auto& other) { return other->point->IsActive(); });
     if (!holdsAny && _hidden.insert(pin->GetID()).second) Hide(pin, band, token).Forget();
   }
 

@@ -21,7 +21,8 @@ class ReactionBase : public Loop {
 /// A flying ring has hit a line.
 class RubberCollideReaction final : public ReactionBase {
   void Listen(const Ref<Rubber::IProcessor>& band, const CancellationToken& t) override {
-    band->provider->OnCollided.Subscribe(t, [band](int line) { band->animator->vibration->Play({line}, 3, 4); });
+    band->provider->OnCollided.Subscribe(t,
+                                         [band](int line) { band->animator->vibration->Play({line}, 3, 4); });
   }
 };
 static const NamedComponent<RubberCollideReaction> collideReaction("Puzzle.ReactToRings");

@@ -28,8 +28,8 @@ bool ReturnToPin(const Level::IProcessor& board, Rubber::Point::IProcessor& stuc
   point->Set(Flags::Busy, true);
   auto move = TweenTo([=] { return point->Position(); }, [=](Vector3 place) { point->SetPosition(place); },
                       connector.Position(), 0.1f);
-  auto bend = TweenTo([=] { return point->RadiusIndex(); }, [=](float index) { point->SetRadiusIndex(index); }, 1,
-                      0.1f);
+  auto bend = TweenTo([=] { return point->RadiusIndex(); },
+                      [=](float index) { point->SetRadiusIndex(index); }, 1, 0.1f);
   Engine::Sequence::New()
       .Append(move.SetEase(Ease::InSine))
       .Join(bend.SetEase(Ease::InSine))

@@ -116,8 +116,10 @@ class ActionCounts final : public Loop {
     auto count = [](InputLayer layer, InputActionType type) {
       return Puzzle().gameplay->input->GetActionsCount(static_cast<int>(layer), type);
     };
-    int done = count(InputLayer::Pin, InputActionType::Success), failed = count(InputLayer::Pin, InputActionType::Failed);
-    auto percentage = fmt::format("{:.2f}", 100.f * static_cast<float>(done) / static_cast<float>(std::max(done + failed, 1)));
+    int done = count(InputLayer::Pin, InputActionType::Success),
+        failed = count(InputLayer::Pin, InputActionType::Failed);
+    auto percentage = fmt::format(
+        "{:.2f}", 100.f * static_cast<float>(done) / static_cast<float>(std::max(done + failed, 1)));
     int zooms = count(InputLayer::CameraZoom, InputActionType::Success),
         moves = count(InputLayer::CameraScroll, InputActionType::Success);
     auto& info = *Puzzle().info;

@@ -17,7 +17,8 @@ class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     hasMissed = false;
     CancellationToken(t).OnCancel([] {
-      for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer}) HideInLoop(*word);
+      for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
+        HideInLoop(*word);
     });
     for (auto& zone : Board().zones)
       zone->collider->RubberCollectableCollided.Subscribe(
@@ -25,7 +26,8 @@ class JudgeAim final : public Loop {
     for (auto& gate : Board().gates)
       gate->collider->RubberCollectableCollided.Subscribe(t, [this, gate](auto&, Engine::Body& ring) {
         int change = Gate::GetRubbersTranslateValue(*gate, 1);
-        if (change != 0) Show(change > 0 ? *Hud().CorrectGateAnnouncer : Miss(), ring.Object().transform.Position());
+        if (change != 0)
+          Show(change > 0 ? *Hud().CorrectGateAnnouncer : Miss(), ring.Object().transform.Position());
       });
     co_await WaitForLastBand(t);
     co_await Delay(duration, t);
@@ -56,7 +58,7 @@ class JudgeAim final : public Loop {
     _hiding = Engine::DelayedCall(duration, [shown = Ref(word)] { shown->Hide(); });
   }
 
-  float border = 0.31f;    // of the screen's width, free on either side
+  float border = 0.31f;   // of the screen's width, free on either side
   float duration = 0.9f;  // that a word stays
   FIELDS(border, duration)
   Engine::OwnedTween _hiding{Token()};
@@ -73,7 +75,8 @@ class JudgeZips final : public Loop {
     for (auto& zip : zips) {
       zip->BlockedPressed.Subscribe(t, [this](ZipPuzzle::Zip::ZipLock& held) { OnHeld(held); });
       zip->Unlocked.Subscribe(t, [this] {
-        if (!PlayedLevel::Current().IsSolved()) Hud().TextAnnouncer->Show(Place(), fontSize);  // the last has its own word
+        if (!PlayedLevel::Current().IsSolved())
+          Hud().TextAnnouncer->Show(Place(), fontSize);  // the last has its own word
       });
     }
     co_await WaitUntil([] { return !LevelExtensions::HasLockedZips(Board()); }, t);

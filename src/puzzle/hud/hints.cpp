@@ -53,7 +53,11 @@ class OfferHints : public Loop {
     _lastShown.reset();
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
-    button.AdsButton().SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
+    button.AdsButton()
+        .SetupAdsType(AdsType::Rewarded)
+        .SetupAdsKey(placement)
+        .StartBlinkIfAdsReady()
+        .StartCheckAds();
     CancellationToken(t).OnCancel([] {
       auto& button = Button();
       HideInLoop(button);
@@ -74,8 +78,8 @@ class OfferHints : public Loop {
   /// As long as the player does nothing.
   Task<> Glow(CancellationToken t) {
     for (;;) {
-      co_await WaitUntil([this] { return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > 5; },
-                         t);
+      co_await WaitUntil(
+          [this] { return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > 5; }, t);
       _isGlowing = true;
       Button().GlowAnimator().StartGlowAnimation();
       co_await WaitUntil([this] { return !_isGlowing; }, t);
@@ -104,7 +108,9 @@ class OfferHints : public Loop {
   /// Until the player lets any band go.
   Task<> Pulse(Rubber::IProcessor& rubber, CancellationToken t) {
     struct Pulsing {
-      explicit Pulsing(Rubber::Animator::Attention::IProcessor& attention) : attention(attention) { attention.Play(); }
+      explicit Pulsing(Rubber::Animator::Attention::IProcessor& attention) : attention(attention) {
+        attention.Play();
+      }
       ~Pulsing() { attention->Stop(); }
       Ref<Rubber::Animator::Attention::IProcessor> attention;
     };
@@ -155,9 +161,9 @@ static const NamedComponent<HintsForFilms> hintsForFilms("Hud.HintsForFilms");
 
 /// The player has some, and a film fills them up. They are offered when he hesitates.
 class StockOfHints final : public OfferHints {
-
   bool IsOffered() const override {
-    return RemoteConfigExtensions::CanDisplay(Config().HintButtonDisplayPeriods, Puzzle().info->CurrentLevelNumber);
+    return RemoteConfigExtensions::CanDisplay(Config().HintButtonDisplayPeriods,
+                                              Puzzle().info->CurrentLevelNumber);
   }
 
   Task<> Offer(CancellationToken t) override {

@@ -50,13 +50,15 @@ inline bool IsLevel(LevelFlags flags) {
 
 /// Nothing is left to do, though bands may still fly.
 inline auto WaitForWin(CancellationToken token) {
-  return WaitUntil([] { return PlayedLevel::Current().IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(Board()); },
-                   token);
+  return WaitUntil(
+      [] { return PlayedLevel::Current().IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(Board()); },
+      token);
 }
 /// All have flown away.
 inline auto WaitForLastBand(CancellationToken token) {
-  return WaitUntil([] { return PlayedLevel::Current().IsSolved() && LevelExtensions::AllRubbersCollected(Board()); },
-                   token);
+  return WaitUntil(
+      [] { return PlayedLevel::Current().IsSolved() && LevelExtensions::AllRubbersCollected(Board()); },
+      token);
 }
 /// A band went astray on this board: into a hole, the wrong pot or a bad gate.
 bool HasMissed();

@@ -55,7 +55,8 @@ class CollectKeys final : public Loop {
       auto pixel = UIMain::Get().Canvas().ToScreen(Row().KeyMovePoint->Center());
       auto end = MainCamera().ScreenToWorldPoint({pixel.x, pixel.y, depth});
       float p = Engine::Eased(moveEase, part);
-      key->SetPosition({Engine::Between(start.x, end.x, p, xMoveKeyEase), Engine::Between(start.y, end.y, p, yMoveKeyEase),
+      key->SetPosition({Engine::Between(start.x, end.x, p, xMoveKeyEase),
+                        Engine::Between(start.y, end.y, p, yMoveKeyEase),
                         Engine::Between(start.z, end.z, p, zMoveKeyEase)});
     }
   }

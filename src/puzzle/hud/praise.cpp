@@ -16,7 +16,8 @@ class Praise final : public Loop {
         if (!MayMiss(*rubber)) Cheer(rubber->view->material->Root().Position());
       });
     for (auto& target : Board().hittableTargets)
-      target->collider->RubberCollectableCollided.Subscribe(t, [this, target](auto&...) { Cheer(target->Position()); });
+      target->collider->RubberCollectableCollided.Subscribe(
+          t, [this, target](auto&...) { Cheer(target->Position()); });
     co_await WaitForLastBand(t);
   }
 
@@ -33,7 +34,8 @@ class Praise final : public Loop {
     double now = Engine::FrameLoop::Get().UnscaledNow();
     bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
     // There, other words tell how well he has aimed.
-    bool hasOthers = IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
+    bool hasOthers =
+        IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
     bool isLast = PlayedLevel::Current().IsSolved();  // that one has a word of its own
     if (!isLucky || now <= _next || hasOthers || isLast) return;
     _next = now + config.cooldown;
@@ -64,7 +66,8 @@ class Celebrate final : public Loop {
     Sound::PlaySound(SoundType::Congrats);
     if (hasWord && !HasMissed()) {
       // Never two words.
-      for (View* other : std::initializer_list<View*>{&*Hud().TextAnnouncer, &*Hud().DoubleAnnouncer, &*Hud().CorrectGateAnnouncer})
+      for (View* other : std::initializer_list<View*>{&*Hud().TextAnnouncer, &*Hud().DoubleAnnouncer,
+                                                      &*Hud().CorrectGateAnnouncer})
         HideInLoop(*other);
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();

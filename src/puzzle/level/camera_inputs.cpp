@@ -144,7 +144,8 @@ class Processor final : public CameraInputBase {
     float height = 2 * distance * std::tan(glm::radians(main.FoV()) / 2);
     auto size = Engine::Screen::Get().Size();
     float width = height * size.x / size.y;
-    auto offset = -viewportOffset * Vector2(width, height) * bounds.scrollSpeed, most = bounds.ScrollSize() / 2.f;
+    auto offset = -viewportOffset * Vector2(width, height) * bounds.scrollSpeed,
+         most = bounds.ScrollSize() / 2.f;
     for (int axis : {0, 1})
       bounds.scroll[axis] += offset[axis] * Damping(offset[axis], bounds.scroll[axis], width, most[axis]);
     bounds.Refresh();

@@ -21,7 +21,8 @@ static bool IsFree(const Vector3& place, int ownBand) {
       return false;
   return std::ranges::none_of(Engine::Physics::OverlapSphere(place, freeSpaceRadius), [](auto* collider) {
     auto& thing = collider->Object();
-    return Ref(thing.template Nearest<Pin::IProcessor>()) || Ref(thing.template Nearest<Zone::IProcessor>()) ||
+    return Ref(thing.template Nearest<Pin::IProcessor>()) ||
+           Ref(thing.template Nearest<Zone::IProcessor>()) ||
            Ref(thing.template Nearest<Gate::IProcessor>()) ||
            Ref(thing.template Nearest<HittableTarget::IProcessor>()) ||
            Ref(thing.template Nearest<Collectable::IProcessor>());
@@ -29,7 +30,8 @@ static bool IsFree(const Vector3& place, int ownBand) {
 }
 
 static bool IsNew(const std::vector<Vector3>& places, const Vector3& place) {
-  return std::ranges::none_of(places, [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
+  return std::ranges::none_of(places,
+                              [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
 }
 
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band) {

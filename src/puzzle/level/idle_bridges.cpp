@@ -99,9 +99,9 @@ class Processor final : public IdlerBase {
     wobble->Play(*Data().gameplay.level);
   }
 
-  float delay = 4;        // without a change
+  float delay = 4;       // without a change
   Vector2 period{3, 6};  // from one time to the next
-  ABValidator AB;         // for some players only
+  ABValidator AB;        // for some players only
   Asset<Wobble> wobble;
   FIELDS(delay, period, AB, wobble)
   double _next = 0;

@@ -200,7 +200,8 @@ LevelData ToRecord(const Level& level) {
   set(LevelFlags::CompositeLevel, !level.parts.empty());
   auto& item = level.zipItem;
   constexpr float behindBands = 0.25f;
-  record.ZipItem = {static_cast<std::int16_t>(item.id), {behindBands, item.y, item.z}, {0, 90, 0}, Vector3(item.scale)};
+  record.ZipItem = {
+      static_cast<std::int16_t>(item.id), {behindBands, item.y, item.z}, {0, 90, 0}, Vector3(item.scale)};
   set(LevelFlags::ZipVodavaVozazu, item.id >= 0);
   return record;
 }

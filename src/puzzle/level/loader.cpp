@@ -7,8 +7,8 @@
 #include "puzzle/level/level_store.h"
 #include "puzzle/level/state.h"
 #include "services/progress/game_data.h"
-#include "services/remote/remote_config.h"
 #include "services/progress/wardrobe.h"
+#include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "stage/environment/environment.h"
 
@@ -330,7 +330,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     auto& collectable = Data().level->CreateCollectable(type);
     collectable.SetPosition(place);
     collectable.SetCollected(isCollected);
-    isCollected ? collectable.animator->main->HideImmediately() : collectable.animator->main->ShowImmediately();
+    isCollected ? collectable.animator->main->HideImmediately()
+                : collectable.animator->main->ShowImmediately();
   }
 
   Task<> OnAsyncUnload(AsyncTokenEXT) override {

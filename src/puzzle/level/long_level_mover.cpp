@@ -15,9 +15,7 @@ struct Settings {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
-  void OnInit() override {
-    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-  }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
   void OnActivate() override { RunTick(); }
   void OnDeactivate() override { StopTick(); }
 

@@ -44,7 +44,8 @@ class PinGroups final : public Tutorial {
     TouchOnly(group, t);
     PointAt(*Hands().obliqueHand, *TopOf(*group[0]).point, t);
     co_await WaitUntil(
-        [=] { return std::ranges::any_of(group, [](auto& pin) { return IsTouched(*TopOf(*pin).point); }); }, t);
+        [=] { return std::ranges::any_of(group, [](auto& pin) { return IsTouched(*TopOf(*pin).point); }); },
+        t);
   }
 
   /// The first of which some pin would let its highest band go.

@@ -44,7 +44,9 @@ void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const Cancellati
 void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until) {
   Hands().ShowImmediatelySafe();
   auto size = Hands().CanvasResolution();
-  Hands().swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, Engine::LoopKind::Restart, until).Forget();
+  Hands()
+      .swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, Engine::LoopKind::Restart, until)
+      .Forget();
   until.OnCancel([] { Hands().swipeHand->StopAnimate(); });
 }
 
@@ -74,7 +76,9 @@ void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const Cancellation
 void TouchOnlyCamera(const CancellationToken& until) {
   Ref input = Puzzle().gameplay->input;
   for (int layer : input->Layers()) {
-    if (layer == static_cast<int>(InputLayer::CameraZoom) || layer == static_cast<int>(InputLayer::CameraScroll)) continue;
+    if (layer == static_cast<int>(InputLayer::CameraZoom) ||
+        layer == static_cast<int>(InputLayer::CameraScroll))
+      continue;
     input->DeactivateLayer(layer);
     until.OnCancel([=] { input->ActivateLayer(layer); });
   }

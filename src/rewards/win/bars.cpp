@@ -26,7 +26,8 @@ class Place final : public ModuleProcessorBase<IProcessor> {
     auto& bar = *Data().screen.PlaceBar;
     auto way = FindWay(level);
     _to = way.to;
-    auto& look = UI::UISettings::I().GetEnvironmentPreset(Puzzle().converter->level->ToNextSettingEnvironmentID(level));
+    auto& look = UI::UISettings::I().GetEnvironmentPreset(
+        Puzzle().converter->level->ToNextSettingEnvironmentID(level));
     bar.SetupSprite(look.picture).SetupSettingBGColor(look.glow).SetupStartValue(way.from, true);
     bar.SetupSettingText(!look.name.empty(), OmbKitWrapper::GetLocalizedString(look.name));
     ShowUntil(bar, until);

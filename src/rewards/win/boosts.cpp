@@ -5,7 +5,7 @@ namespace Vadirivu::Win::Boost {
 
 /// So many times as much.
 class Times final : public ModuleProcessorBase<IProcessor> {
-  Task<int> Earn(int gems, CancellationToken) override { co_return gems * factor; }
+  Task<int> Earn(int gems, CancellationToken) override { co_return gems* factor; }
   int factor = 3;
   FIELDS(factor)
 };
@@ -14,7 +14,8 @@ static const NamedComponent<Times> times("Win.Times");
 /// As many times as the pointer tells where it stops. It runs until the film has been seen.
 class Roulette final : public ModuleProcessorBase<IProcessor> {
   void Show(const CancellationToken& until) override {
-    const Tornquil::RemoteConfig::Models::RoulettePointerStopSlots& passes = VodavaVozazu::Config().RoulettePointerStopSlots;
+    const Tornquil::RemoteConfig::Models::RoulettePointerStopSlots& passes =
+        VodavaVozazu::Config().RoulettePointerStopSlots;
     Wheel().SetupSlotPassesBeforeStop(Random::Get().Int(passes.From, std::max(passes.From, passes.To) + 1));
     Wheel().Roll();
     ShowUntil(Wheel(), until);
@@ -23,7 +24,7 @@ class Roulette final : public ModuleProcessorBase<IProcessor> {
     _isStopped = false;
     _stop.Restart();
     Wheel().OnRouletteStop.Subscribe(_stop.Token(), [this](int) { _isStopped = true; });
-    co_return gems * Wheel().StopRoll();
+    co_return gems* Wheel().StopRoll();
   }
   Task<> Reveal(CancellationToken token) override {
     co_await WaitUntil([this] { return _isStopped || !Wheel().IsVisible(); }, token);

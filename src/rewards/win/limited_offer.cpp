@@ -50,8 +50,10 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   }
   Task<> CountDown(CancellationToken token) {
     for (auto end = _state.OfferEnd; end >= DateTime::Now();) {
-      Data().screen.limitedOffer.SetRemainingTime(TimeSpan(static_cast<double>(end - DateTime::Now()) / DateTime::Second));
-      co_await WaitUntil([second = DateTime::Now().Seconds()] { return DateTime::Now().Seconds() != second; }, token);
+      Data().screen.limitedOffer.SetRemainingTime(
+          TimeSpan(static_cast<double>(end - DateTime::Now()) / DateTime::Second));
+      co_await WaitUntil([second = DateTime::Now().Seconds()] { return DateTime::Now().Seconds() != second; },
+                         token);
     }
     _state.Reset();
     Write();
@@ -74,14 +76,16 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   /// Each comes once, in any order, then all begin anew. Once in a while there is none.
   void PlayEffect(const CancellationToken& until) {
     auto& effects = Data().screen.confettiParticleVariants;
-    if (effects.empty() || !Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
-                                .WinScreenEffectsEnabled)
+    if (effects.empty() ||
+        !Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
+             .WinScreenEffectsEnabled)
       return;
     constexpr int none = -1;
     bool isNewRound = _effects.empty();
     if (isNewRound)
       for (int i = none; i < std::ssize(effects); ++i) _effects.push_back(i);
-    auto drawn = Random::Get().Int(isNewRound ? 1 : 0, static_cast<int>(_effects.size()));  // never begins with none
+    auto drawn =
+        Random::Get().Int(isNewRound ? 1 : 0, static_cast<int>(_effects.size()));  // never begins with none
     int effect = _effects[static_cast<std::size_t>(drawn)];
     _effects.erase(_effects.begin() + drawn);
     if (effect == none) return;
@@ -93,7 +97,9 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   bool IsLimited() const { return Config().LimitedOffer.IsEnabled != 0 && _state.IsOfferInProgress; }
   int Gems() const { return IsLimited() ? Config().LimitedOffer.Reward : Config().AdReward; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::WinScreenLimitedOfferState); }
-  static const Tornquil::RemoteConfig::WinScreenConfig& Config() { return VodavaVozazu::Config().WinScreenConfig; }
+  static const Tornquil::RemoteConfig::WinScreenConfig& Config() {
+    return VodavaVozazu::Config().WinScreenConfig;
+  }
 
   OfferState _state;
   std::vector<int> _effects;

@@ -20,7 +20,8 @@ void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const Can
   });
 }
 
-Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token, bool mayRetry) {
+Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token,
+                     bool mayRetry) {
   do {
     bool isTaken = co_await UIHelper::AsyncWaitForClick(token, take, decline) == 0;
     OmbKitWrapper::TrackEvent(isTaken ? film.taken : film.declined);
@@ -81,7 +82,8 @@ class Screen final : public Loop {
     if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
     if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
     std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
-    auto forged = Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "").AsyncAddHammers(hammers, t);
+    auto forged =
+        Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "").AsyncAddHammers(hammers, t);
     co_await boost->Reveal(t);
     if (isBoosted) screen.Gems->SetupStart(total);
     co_await std::move(forged);
@@ -121,7 +123,9 @@ class Screen final : public Loop {
     co_return isTaken;
   }
 
-  static int WaitingHammers() { return std::max(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers), 0); }
+  static int WaitingHammers() {
+    return std::max(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers), 0);
+  }
 
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;

@@ -14,7 +14,8 @@ using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
 using State = Tornquil::Shop::ShopItemState;
 
 /// Dark, with the skin in its light, as long as the token lasts.
-static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRare, const CancellationToken& until) {
+static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRare,
+                                 const CancellationToken& until) {
   auto& screen = UIMain::Get().GetWindow<CompleteSkinOpen>();
   screen.SkinLevelText->SetActive(isRare);
   Sound::PlaySound(SoundType::RankUp);
@@ -55,7 +56,8 @@ class RareSkin final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     int level = Puzzle().info->CurrentLevelNumber;
     auto turn = period > 0 ? level / period : 0;
-    if (!AB.Validate() || turn < 1 || turn > std::ssize(skins) || level % period != 0 || WonLevel::IsTaken("RareSkin"))
+    if (!AB.Validate() || turn < 1 || turn > std::ssize(skins) || level % period != 0 ||
+        WonLevel::IsTaken("RareSkin"))
       co_return;
     int skin = skins[static_cast<std::size_t>(turn - 1)];
     auto& screen = Present(CollectionType::Yellow, skin, true, t);

@@ -9,12 +9,14 @@ static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
   ScreenView::OnInit();
-  for (View* part : std::initializer_list<View*>{&*PlaceBar, &*SkinBar, &*RewardedButton, &*GetButton, &*SkipBtn, &*Gems,
-                                                 &*Hammers, &*Roulette, &*FortuneWheel, &*Cup, &*RubberContainer, &*rays})
+  for (View* part :
+       std::initializer_list<View*>{&*PlaceBar, &*SkinBar, &*RewardedButton, &*GetButton, &*SkipBtn, &*Gems,
+                                    &*Hammers, &*Roulette, &*FortuneWheel, &*Cup, &*RubberContainer, &*rays})
     part->Init();
   gemsTransporter->Init();
   hammersTransporter->Init();
-  for (auto* counter : {&*Gems, &*Hammers}) counter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
+  for (auto* counter : {&*Gems, &*Hammers})
+    counter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   limitedOffer.Init();
   limitedOffer.Hide();
   Rubber->Init();
@@ -61,12 +63,14 @@ void LevelComplete::PlaySidesConfettiParticles() const {
 
 void CompleteSkinOpen::OnInit() {
   ScreenView::OnInit();
-  for (View* part : std::initializer_list<View*>{&*GetItButton, &*LoseItButton, &*Rays, &*RubberContainer}) part->Init();
+  for (View* part : std::initializer_list<View*>{&*GetItButton, &*LoseItButton, &*Rays, &*RubberContainer})
+    part->Init();
   Rubber->Init();
   Rubber->highlight->Activate();
 }
 
-void Dress(VodavaVozazu::Rubber::View::IProcessor& rubber, Tornquil::Shop::CollectionType collection, int skin) {
+void Dress(VodavaVozazu::Rubber::View::IProcessor& rubber, Tornquil::Shop::CollectionType collection,
+           int skin) {
   rubber.SetCollection(collection);
   rubber.collection->Set(skin);
   rubber.Refresh();

@@ -40,8 +40,8 @@ class LevelComplete : public ScreenView {
   void PlaySidesConfettiParticles() const;
 
   FIELDS_OF(ScreenView, PlaceBar, SkinBar, RewardedButton, GetButton, SkipBtn, Gems, Hammers, gemsTransporter,
-            hammersTransporter, Roulette, FortuneWheel, Cup, RubberContainer, Rubber, limitedOffer, confettiParticles,
-            confettiParticleVariants, rays, sparks, TitleRectTransform)
+            hammersTransporter, Roulette, FortuneWheel, Cup, RubberContainer, Rubber, limitedOffer,
+            confettiParticles, confettiParticleVariants, rays, sparks, TitleRectTransform)
 
  protected:
   void OnInit() override;
@@ -74,6 +74,7 @@ class CompleteSkinOpen : public ScreenView {
 };
 
 /// Dresses a band that is only looked at.
-void Dress(VodavaVozazu::Rubber::View::IProcessor& rubber, Tornquil::Shop::CollectionType collection, int skin);
+void Dress(VodavaVozazu::Rubber::View::IProcessor& rubber, Tornquil::Shop::CollectionType collection,
+           int skin);
 
 }  // namespace Vadirivu::Sprocklet::UI

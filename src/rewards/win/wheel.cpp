@@ -52,7 +52,8 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     screen.HideGetButton();
 
     if (reward.Type == RouletteRewardType::RubberSkin)
-      Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, reward.Rubber.Collection, reward.Rubber.SkinID}, "");
+      Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, reward.Rubber.Collection, reward.Rubber.SkinID},
+                      "");
     ++_state.SpinNumber;
     Forget();
     co_return gems;

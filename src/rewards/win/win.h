@@ -66,7 +66,8 @@ struct Film {
 };
 void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until);
 /// Whether the player has seen it. One that fails is offered again, unless the player may try but once.
-Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token, bool mayRetry = true);
+Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token,
+                     bool mayRetry = true);
 
 /// Of the first two levels.
 void TrackStep(int level, const std::string& event);

@@ -81,8 +81,8 @@ const JigsawState* JigsawCollectionData::UnlockNextPart() {
   return Unlock(&*part);
 }
 const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title) {
-  auto part = std::ranges::find_if(
-      _states, [=](auto& part) { return part.Title == title && !part.IsUnlocked(); });
+  auto part =
+      std::ranges::find_if(_states, [=](auto& part) { return part.Title == title && !part.IsUnlocked(); });
   if (part == _states.end()) return nullptr;
   _unlockedByRewarded.push_back(title);
   return Unlock(&*part);
@@ -128,8 +128,7 @@ bool JigsawCollectionData::IsUnlockedPartRecently(JigsawTitle title) const {
   return std::ranges::find(_unlockedByRewarded, title) != _unlockedByRewarded.end();
 }
 bool JigsawCollectionData::IsJigsawUnlocked(JigsawTitle title) const {
-  return std::ranges::all_of(_states,
-                             [=](auto& part) { return part.Title != title || part.IsUnlocked(); });
+  return std::ranges::all_of(_states, [=](auto& part) { return part.Title != title || part.IsUnlocked(); });
 }
 
 }  // namespace Vadirivu::VodavaVozazu::UI

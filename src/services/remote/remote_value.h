@@ -9,8 +9,8 @@
 // that the game is built with:
 //
 //   static const RemoteInt gemsPerLevel("gems_per_level", 10);
-//   static const RemoteList<DisplayPeriod> shopPeriods("show_shop_periods", {{.FromLevel = 7, .Interval =
-//   7}});
+//   static const RemoteList<DisplayPeriod> shopPeriods("show_shop_periods",
+//                                                      {{.FromLevel = 7, .Interval = 7}});
 //   ...
 //   purse.Add(Currency::Gems, gemsPerLevel);
 //
@@ -81,7 +81,7 @@ AnyRemoteValue::Form ToForm(T record) {
 template <class T>
 constexpr bool isRecordList = false;
 template <class T>
-requires Engine::FieldAccess::HasFields<T>
+  requires Engine::FieldAccess::HasFields<T>
 constexpr bool isRecordList<std::vector<T>> = true;
 
 template <class T>

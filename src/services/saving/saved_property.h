@@ -5,8 +5,8 @@
 
 namespace Vadirivu::ToolKit {
 
-/// A reactive value that reaches the disk each time it is set: `ReactiveSaveLoadProperty<int> hammers{saver,
-/// key, 0}`.
+/// A reactive value that reaches the disk each time it is set:
+/// `ReactiveSaveLoadProperty<int> hammers{saver, key, 0}`.
 template <class T>
 class ReactiveSaveLoadProperty final : public ReactiveProperty<T> {
  public:

@@ -43,9 +43,7 @@ std::string SavedNameOf(const std::vector<T>*) {
 
 /// No other numbers: a size would lie where nobody looks for an int.
 template <class T>
-concept Savable = requires(const T* type) {
-  SavedNameOf(type);
-};
+concept Savable = requires(const T* type) { SavedNameOf(type); };
 
 template <Savable T>
 std::string GetPrefsName(const std::string& key) {

@@ -17,8 +17,8 @@
 //
 //   "click": "Bob"
 //   "click": { "elements": { "Majong": "Sink" }, "fallbackModule": "Bob" }
-//   "lock": { "abKey": "lock_version", "modules": { "1": "Lock/V1", "2": "Lock/V2" }, "fallbackModule":
-//   "Lock/V0" }
+//   "lock": { "abKey": "lock_version", "modules": { "1": "Lock/V1", "2": "Lock/V2" },
+//             "fallbackModule": "Lock/V0" }
 
 namespace Vadirivu {
 

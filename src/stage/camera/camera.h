@@ -70,8 +70,8 @@ class IProcessor : public IActivatableProcessor<PartInData> {
 
   bool useZoom = false, useScroll = false;
   float zoomSpeed = 1, scrollSpeed = 1;  // of the player's gestures
-  float zoom = 0;     // units toward the box
-  Vector2 scroll{0};  // to the right and up, from its middle
+  float zoom = 0;                        // units toward the box
+  Vector2 scroll{0};                     // to the right and up, from its middle
 
   // Of the last refresh.
   virtual float MaxZoom() const { return 0; }

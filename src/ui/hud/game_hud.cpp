@@ -58,10 +58,13 @@ void GameHUD::OnInit() {
 void GameHUD::BounceVignette() {
   auto image = loseRubberVignette;
   image->Object().SetActive(true);
-  _flash = Engine::Sequence::New()
-               .Append(TweenTo(*image, &Engine::Image::color, Color{1, 1, 1, 0.7f}, 0.13f).SetEase(Engine::Ease::Linear))
-               .Append(TweenTo(*image, &Engine::Image::color, Color{1, 1, 1, 0}, 0.5f).SetEase(Engine::Ease::OutQuad))
-               .OnComplete([image] { image->Object().SetActive(false); });
+  _flash =
+      Engine::Sequence::New()
+          .Append(TweenTo(*image, &Engine::Image::color, Color{1, 1, 1, 0.7f}, 0.13f)
+                      .SetEase(Engine::Ease::Linear))
+          .Append(
+              TweenTo(*image, &Engine::Image::color, Color{1, 1, 1, 0}, 0.5f).SetEase(Engine::Ease::OutQuad))
+          .OnComplete([image] { image->Object().SetActive(false); });
 }
 
 }  // namespace Sprocklet::UI

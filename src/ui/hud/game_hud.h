@@ -70,14 +70,14 @@ class GameHUD : public ScreenView {
   /// A band is lost: the edge of the screen flashes.
   virtual void BounceVignette();
 
-  FIELDS_OF(ScreenView, LevelCounter, ComplexSubLevelsCounter, ChallengeCounter, GameSettingsBar, ChallengeBar,
-            RankProgress, RubbersCounterProgressBar, Keys, JigsawView, FlyingJigs, UndoTurnBtn, RestartBtn, HintBtn,
-            SettingsPanel, ShopBtn, QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton, SpecialEventBtn,
-            GiftButton, FivePlayersRaceEventButton, DuckBalloonEventButton, questButtonRedDot, IdlerButtonRedDot,
-            IdlerButtonTutorialClickPoint, TapToPlay, Vignette, firstClickHandler, TextAnnouncer,
-            WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer,
-            explosionConfetti, HammersBonusPopup, HammersBonusText, GemsTransporter, backgroundFill, Foreground,
-            loseRubberVignette, IdlerButtonLocked)
+  FIELDS_OF(ScreenView, LevelCounter, ComplexSubLevelsCounter, ChallengeCounter, GameSettingsBar,
+            ChallengeBar, RankProgress, RubbersCounterProgressBar, Keys, JigsawView, FlyingJigs, UndoTurnBtn,
+            RestartBtn, HintBtn, SettingsPanel, ShopBtn, QuestButton, ChallengeBtn, CollectionsBtn,
+            IdlerButton, SpecialEventBtn, GiftButton, FivePlayersRaceEventButton, DuckBalloonEventButton,
+            questButtonRedDot, IdlerButtonRedDot, IdlerButtonTutorialClickPoint, TapToPlay, Vignette,
+            firstClickHandler, TextAnnouncer, WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer,
+            WrongZoneAnnouncer, CorrectGateAnnouncer, explosionConfetti, HammersBonusPopup, HammersBonusText,
+            GemsTransporter, backgroundFill, Foreground, loseRubberVignette, IdlerButtonLocked)
 
  protected:
   void OnInit() override;

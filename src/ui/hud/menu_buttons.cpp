@@ -61,7 +61,8 @@ void ExtendedButtonView::OnBeforeShow() {
 void ExtendedButtonView::WriteInactiveText() {
   using namespace Tornquil::RemoteConfig;
   auto& periods = RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods;
-  if (inactiveText) inactiveText->text = Numbered(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
+  if (inactiveText)
+    inactiveText->text = Numbered(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
 }
 void ExtendedButtonView::OnInteractableChanged() {
   ButtonView::OnInteractableChanged();

@@ -112,9 +112,13 @@ void ChallengeCards::Select(int index) {
   lockedTitle->SetActive(!isUnlocked);
   unlockConditionsText->text =
       fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(unlockConditionsPrefix), data.UnlockLevel);
-  !isUnlocked && data.UnlockLevel >= 0 ? unlockConditionsView->Show() : unlockConditionsView->Hide();
+  !isUnlocked&& data.UnlockLevel >= 0 ? unlockConditionsView->Show() : unlockConditionsView->Hide();
   if (isUnlocked) {
-    playButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(rewarded).StartBlinkIfAdsReady().StartCheckAds().Show();
+    playButton->SetupAdsType(AdsType::Rewarded)
+        .SetupAdsKey(rewarded)
+        .StartBlinkIfAdsReady()
+        .StartCheckAds()
+        .Show();
   } else {
     playButton->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     playButton->Hide();
@@ -134,7 +138,9 @@ void ChallengeCards::Drag(const Engine::PointerEvent& event) {
   Vector2 before, now;
   auto& canvas = Engine::Canvas::Of(Object());
   auto& outer = *row->Outer();
-  if (!canvas.ToLocal(outer, event.position - event.moved, before) || !canvas.ToLocal(outer, event.position, now)) return;
+  if (!canvas.ToLocal(outer, event.position - event.moved, before) ||
+      !canvas.ToLocal(outer, event.position, now))
+    return;
   MoveRow(row->AnchoredPosition().x + now.x - before.x);
 }
 void ChallengeCards::DragEnd(const Engine::PointerEvent& event) {

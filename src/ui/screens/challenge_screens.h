@@ -14,8 +14,7 @@
 //   auto& screen = UIMain::Get().GetWindow<ChallengeOffer>();
 //   screen.ChallengePreview->Setup(id).SetupReward(25);
 //   ShowInLoop(screen);
-//   int clicked = co_await UIHelper::AsyncWaitForClick(t, *screen.StartAdsBtn, *screen.StartBtn,
-//   *screen.SkipBtn);
+//   int clicked = co_await UIHelper::AsyncWaitForClick(t, *screen.StartAdsBtn, *screen.StartBtn, *screen.SkipBtn);
 
 namespace Vadirivu {
 
@@ -118,8 +117,8 @@ class ChallengeCards : public Engine::Component, public Engine::DragListener {
   /// The one in view; -1 when there are none.
   int SelectedId() const;
 
-  FIELDS(card, row, distance, unlockedFx, unlockedTitle, lockedTitle, unlockConditionsView, unlockConditionsText,
-         unlockConditionsPrefix, playButton, rewarded)
+  FIELDS(card, row, distance, unlockedFx, unlockedTitle, lockedTitle, unlockConditionsView,
+         unlockConditionsText, unlockConditionsPrefix, playButton, rewarded)
 
  private:
   bool WantsDrag(const Engine::PointerEvent& event) const override;

@@ -9,8 +9,8 @@ namespace Vadirivu {
 
 /// A button gives way under the finger:
 ///
-///   { "template": "ui/button.json", "name": "PlayButton", "children": [{ "name": "Sign", "components": {
-///   "Label": { "text": "Play" } } }] }
+///   { "template": "ui/button.json", "name": "PlayButton",
+///     "children": [{ "name": "Sign", "components": { "Label": { "text": "Play" } } }] }
 class ButtonView : public ClickableView {
  public:
   void StartBlink() { blink->StartAnimate(); }

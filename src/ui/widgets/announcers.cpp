@@ -81,7 +81,8 @@ void TextAnnouncer::Show(const Vector2& position, float size) {
 }
 
 void TextAnnouncer::ShowInSpawnPoint() {
-  for (auto* last : spawnRoot->Object().All<AnnouncerText>()) last->Object().Destroy();  // it stands in the same place
+  for (auto* last : spawnRoot->Object().All<AnnouncerText>())
+    last->Object().Destroy();  // it stands in the same place
   auto& text = Spawn();
   auto& transform = text.Object().transform;
   transform.SetPosition(spawnPoint->Object().transform.Position());

@@ -1,6 +1,5 @@
 #include "ui/widgets/commendable_text.h"
 
-
 namespace Vadirivu {
 
 static const NamedComponent<CommendableTextObject> textObject("CommendableTextObject");

@@ -12,8 +12,8 @@ VALUES(AxisOptions, Both, Horizontal, Vertical)
 
 /// A stick for the thumb:
 ///
-///   { "template": "ui/joystick.json", "components": { "Rectangle": { "anchor": "Bottom", "position": [0,
-///   200] } } }
+///   { "template": "ui/joystick.json",
+///     "components": { "Rectangle": { "anchor": "Bottom", "position": [0, 200] } } }
 ///
 ///   joystick->Init();
 ///   joystick->Activate();

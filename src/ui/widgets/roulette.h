@@ -5,8 +5,8 @@
 
 // A pointer that runs over multipliers until the player stops it:
 //
-//   { "template": "ui/roulette.json", "components": { "Roulette": { "config": { "rouletteMults": [2, 4, 6, 4,
-//   2] } } } }
+//   { "template": "ui/roulette.json",
+//     "components": { "Roulette": { "config": { "rouletteMults": [2, 4, 6, 4, 2] } } } }
 //
 //   roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
 //   roulette->Roll();

@@ -40,7 +40,8 @@ TEST_F(Picture, ShowsNearerSpritesBeforeFartherOnes) {
 }
 
 TEST(Texture, FillsItsEdgesAtEachWidth) {
-  Texture plate({.file = "plate.svg", .svg = R"(<svg viewBox="0 0 90 160"><rect width="90" height="160" fill="#fff"/></svg>)"});
+  Texture plate({.file = "plate.svg",
+                 .svg = R"(<svg viewBox="0 0 90 160"><rect width="90" height="160" fill="#fff"/></svg>)"});
   for (int width = 9; width < 300; ++width) {
     auto pixels = plate.Draw(width);
     ASSERT_EQ(pixels.width, width);

@@ -96,7 +96,8 @@ TEST(Template, GivesThePlaceOfAComponentToAMoreSpecialOne) {
   auto special = R"({ "template": )" + lampText + R"(, "components": {
     "Test.Lantern": { "oil": "whale", "inner": { "Test.Lantern": { "power": 5 } } } } })";
   // Whoever builds on that may still call it by its plain name.
-  auto& data = ParseData(R"({ "template": )" + special + R"(, "components": { "Test.Lamp": { "power": 9 } } })", "lantern");
+  auto& data = ParseData(
+      R"({ "template": )" + special + R"(, "components": { "Test.Lamp": { "power": 9 } } })", "lantern");
   Scene scene;
   said.clear();
   auto& clone = Template<Lamp>(data).Clone(scene.Root());
@@ -108,7 +109,8 @@ TEST(Template, GivesThePlaceOfAComponentToAMoreSpecialOne) {
   EXPECT_EQ(&*outer.inner->stand, &clone.Object().Find("Bulb")->transform);
   EXPECT_TRUE(dynamic_cast<Lantern*>(&*outer.inner));
 
-  auto& both = ParseData(R"({ "components": { "Test.Lamp": { "stand": "." }, "Test.Lantern": { "stand": "." } } })", "both");
+  auto& both = ParseData(
+      R"({ "components": { "Test.Lamp": { "stand": "." }, "Test.Lantern": { "stand": "." } } })", "both");
   EXPECT_EQ(Template<>(both).Clone(scene.Root()).Components().size(), 2u);
 }
 

@@ -201,7 +201,8 @@ TEST_F(Caught, NobodyWaitsForABandInTheHand) {
 TEST_F(Board, ABandStaysAtItsDepthWhereverItIs) {
   for (float depth : {-0.7f, 0.f, 1.f}) {
     auto &left = AddPin(1, {-3, 0}), &right = AddPin(2, {3, 0}), &top = AddPin(3, {0, 3});
-    for (auto* pin : {&left, &right, &top}) pin->root->SetPosition(pin->root->Position() + Vector3(depth, 0, 0));
+    for (auto* pin : {&left, &right, &top})
+      pin->root->SetPosition(pin->root->Position() + Vector3(depth, 0, 0));
     auto& band = AddBand(1, 0, {&left, &right, &top});
     Tap({0, 3});
     for (int frame = 0; frame < 30; ++frame, Wait(1))

@@ -24,7 +24,8 @@ struct Selectors : AboveALevel {
   ~Selectors() override { RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods = periods; }
 
   Task<LoopResult> Choose(const char* loop) {
-    auto& chooser = Template<IAsyncLoopProcessor<>>(Engine::ParseData(fmt::format(R"({{ "components": {{ {} }} }})", loop), "loop"))
+    auto& chooser = Template<IAsyncLoopProcessor<>>(
+                        Engine::ParseData(fmt::format(R"({{ "components": {{ {} }} }})", loop), "loop"))
                         .Clone(scene->Root());
     chooser.Init();
     auto run = chooser.AsyncRun();
@@ -43,7 +44,8 @@ struct Selectors : AboveALevel {
   std::vector<Tornquil::RemoteConfig::Models::DisplayPeriod> periods;
 };
 
-constexpr auto list = R"("Challenges.ChooseFromList": { "offer": { "Challenges.Offer": { "placement": "Challenge" } } })";
+constexpr auto list =
+    R"("Challenges.ChooseFromList": { "offer": { "Challenges.Offer": { "placement": "Challenge" } } })";
 
 TEST_F(Selectors, ADeclinedOfferLeavesTheOpenChallenge) {
   auto run = Choose(list);

@@ -5,14 +5,17 @@ namespace Vadirivu::VodavaVozazu::Test {
 
 struct BigBoard : AboveALevel {
   IAsyncLoop& Make(const char* loop) {
-    return Template<IAsyncLoop>(Engine::ParseData(fmt::format(R"({{ "components": {{ {} }} }})", loop), "loop"))
+    return Template<IAsyncLoop>(
+               Engine::ParseData(fmt::format(R"({{ "components": {{ {} }} }})", loop), "loop"))
         .Clone(scene->Root());
   }
   IInputManager& Input() const { return *puzzle->gameplay->input; }
   Sprocklet::Camera::Bounds::IProcessor& View() const {
     return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
   }
-  bool TakesTaps() const { return Input().IsActive() && Input().IsLayerActive(static_cast<int>(InputLayer::Pin)); }
+  bool TakesTaps() const {
+    return Input().IsActive() && Input().IsLayerActive(static_cast<int>(InputLayer::Pin));
+  }
 };
 
 TEST_F(BigBoard, IsShownFromNearAndThenWhole) {

@@ -94,9 +94,9 @@ class Flow : public testing::Test {
 
   /// A level by its name, wherever it stands.
   void Load(const char* name) {
-    auto& levels = Tornquil::RemoteConfig::RemoteConfig::GetConfig<
-                       Tornquil::RemoteConfig::RemoteSequencesConfig>()
-                       .LevelSequence;
+    auto& levels =
+        Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>()
+            .LevelSequence;
     if (name == std::string_view("first-tap")) return Load(0);
     auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
     ASSERT_NE(place, levels.end()) << name;

@@ -55,8 +55,9 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   eye.SetPosition(eye.Position() - Vector3(0, 6, 0));
   EXPECT_EQ(&Hints::FindRubber(*level, MainCamera()), &None<Rubber::IProcessor>()) << "behind the buttons";
 
-  auto& hints = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.HintsForFilms": {} } })", "hints"))
-                    .Clone(scene->Root());
+  auto& hints =
+      Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.HintsForFilms": {} } })", "hints"))
+          .Clone(scene->Root());
   auto run = hints.AsyncRun();
   Wait(1);
   EXPECT_FALSE(Hud().HintBtn->IsVisible()) << "he hasn't begun";
@@ -187,7 +188,8 @@ TEST_F(Finds, KeysFlyToTheOthers) {
   auto keys = Place(CollectableType::Key);
   auto run = Beside("CollectKeys").AsyncRun();
   auto seen = [] {
-    return std::ranges::count_if(Hud().Keys->Object().All<ChestKey>(), [](auto* key) { return key->IsActive; });
+    return std::ranges::count_if(Hud().Keys->Object().All<ChestKey>(),
+                                 [](auto* key) { return key->IsActive; });
   };
   EXPECT_FALSE(Hud().Keys->IsVisible());
   for (auto& key : keys) key->isCollected = true;

@@ -17,7 +17,8 @@ TEST(GameplayID, IsTheHashOfTheName) {
   EXPECT_EQ(ToGameplayID(std::string_view("abc\0d", 5)), 1099313834);
   // Sixteen bits at a time: "é" is one of them, and what lies beyond them is two.
   EXPECT_EQ(ToGameplayID("é"), static_cast<int>((5381u * 33 ^ 0xe9) + 5381u * 1566083941u));
-  EXPECT_EQ(ToGameplayID("😀"), static_cast<int>((5381u * 33 ^ 0xd83d) + (5381u * 33 ^ 0xde00) * 1566083941u));
+  EXPECT_EQ(ToGameplayID("😀"),
+            static_cast<int>((5381u * 33 ^ 0xd83d) + (5381u * 33 ^ 0xde00) * 1566083941u));
 }
 
 class LevelConverter : public testing::Test {

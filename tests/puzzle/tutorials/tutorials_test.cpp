@@ -1,6 +1,5 @@
-#include "puzzle/tutorials/tutorial.h"
-
 #include "../hud/above_a_level.h"
+#include "puzzle/tutorials/tutorial.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -28,14 +27,16 @@ class CutShort : public AboveALevel, public testing::WithParamInterface<Lesson> 
     std::size_t count = 0;
     for (auto& pin : level->pins)
       for (auto& connector : pin->Connectors()) count += connector->input->IsActive();
-    for (int layer : puzzle->gameplay->input->Layers()) count += puzzle->gameplay->input->IsLayerActive(layer);
+    for (int layer : puzzle->gameplay->input->Layers())
+      count += puzzle->gameplay->input->IsLayerActive(layer);
     return count;
   }
 };
 INSTANTIATE_TEST_SUITE_P(, CutShort,
-                         testing::Values(Lesson{"TeachFirstTap", "first-tap"}, Lesson{"TeachReturn", "crossed"},
-                                         Lesson{"TeachBlackHoles", "comet"}, Lesson{"TeachColorZones", "zo1"},
-                                         Lesson{"TeachTargets", "hit2"}, Lesson{"TeachZoom", "balloon"},
+                         testing::Values(Lesson{"TeachFirstTap", "first-tap"},
+                                         Lesson{"TeachReturn", "crossed"}, Lesson{"TeachBlackHoles", "comet"},
+                                         Lesson{"TeachColorZones", "zo1"}, Lesson{"TeachTargets", "hit2"},
+                                         Lesson{"TeachZoom", "balloon"},
                                          Lesson{"TeachPinGroups", "cherries"}),
                          [](auto& info) { return std::string(info.param.loop); });
 

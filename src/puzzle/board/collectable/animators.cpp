@@ -36,7 +36,8 @@ class Processor final : public ModuleProcessorBase<Zone::Animator::Main::IProces
     _tween = ScaleTo(*scaleRoot, 1, 0.2f).SetEase(Engine::Ease::OutBack);
   }
   void Hide() override {
-    _tween = ScaleTo(*scaleRoot, 0, 0.2f).SetEase(Engine::Ease::InBack).OnComplete([this] { idleFx->Stop(); });
+    _tween =
+        ScaleTo(*scaleRoot, 0, 0.2f).SetEase(Engine::Ease::InBack).OnComplete([this] { idleFx->Stop(); });
   }
   void ShowImmediately() override {
     _tween.Kill();

@@ -23,7 +23,8 @@ class Gem final : public ProcessorBase {
     animator->main->Hide();
   }
   void Revert() override {
-    Saver().Serialize(std::max(Saver().Deserialize(SaverKeys::CollectedGems, 0) - 1, 0), SaverKeys::CollectedGems);
+    Saver().Serialize(std::max(Saver().Deserialize(SaverKeys::CollectedGems, 0) - 1, 0),
+                      SaverKeys::CollectedGems);
   }
 
   int gemsCount = 1;

@@ -71,8 +71,8 @@ struct NeonColors {
 
 class FxHideNeon final : public FxHide {
   void Prepare(int connectorId) override {
-    auto* found = colors->Find(
-        static_cast<Tornquil::Shop::SpecialCollectionType>(BandView(Data().pin, connectorId).SpecialSkinId()));
+    auto* found = colors->Find(static_cast<Tornquil::Shop::SpecialCollectionType>(
+        BandView(Data().pin, connectorId).SpecialSkinId()));
     if (!found) return;
     for (auto& each : {Ref(fx), orbsFx}) each->SetColorOverLife(found->orbs);
     for (auto& each : novaFx) each->SetColorOverLife(found->nova);
@@ -136,7 +136,8 @@ class Restyle final : public ModuleProcessorBase<IProcessor> {
     if (!isMarked) Mark(false);
     auto recolor = Engine::Sequence::New();
     for (auto& renderer : renderers)
-      for (auto* name : {"_Color", "_HColor", "_SColor"}) recolor.Join(Fade(*renderer, Engine::PropertyId(name)));
+      for (auto* name : {"_Color", "_HColor", "_SColor"})
+        recolor.Join(Fade(*renderer, Engine::PropertyId(name)));
     recolor.OnComplete([this] { PlayImmediately(0); });
     _tween = recolor;
   }

@@ -51,8 +51,7 @@ class Processor final : public Zone::ZoneBase<IProcessor> {
   void OnRubberCollectableCollided(Rubber::ICollectable& rubber, Engine::Body& body) override {
     animator->attention->Play(Vector3(0));
     int value = GetRubbersTranslateValue(*this, 1);
-    Sound::PlaySound(value > 0 ? SoundType::RubberCollideGatePositive
-                               : SoundType::RubberCollideGateNegative);
+    Sound::PlaySound(value > 0 ? SoundType::RubberCollideGatePositive : SoundType::RubberCollideGateNegative);
     if (value > 0) ThrowOut(value, rubber, body.Object().transform.Position());
     rubber.Collect(value > 0 ? Rubber::CollectID::GatePlus : Rubber::CollectID::GateMinus, value);
   }
