@@ -54,15 +54,6 @@ void FullView::OnInit() {
     view->Init();
   gemsTransporter->Init();
 }
-void FullView::OnBeforeShow() {
-  View::OnBeforeShow();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn})
-    button->StartBlinkIfAdsReady().StartCheckAds();
-}
-void FullView::OnBeforeHide() {
-  View::OnBeforeHide();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn}) button->StopCheckAds();
-}
 
 void FullView::SetPicture(JigsawTitle title) {
   _title = title;

@@ -44,14 +44,12 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
 Task<> VisitBase::Scroll(CancellationToken token) {
   auto& shown = *scrollScreen;
   auto& selector = *Stage().itemSelector;
-  const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
-  shown.AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds().StartBlinkIfAdsReady();
+  shown.AdsBtn->Offer(ToolKit::RewardedKey{ID("Rubbers")}, token);
   ShowInLoop(shown);
   ShowInLoop(*shown.Arrows);
   shown.Arrows->SetupIdleAnim();
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
-    shown.AdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete,
                                                    &*shown.InactiveBtn, &*shown.GetBtn, &*shown.AdsBtn})
       HideInLoop(*view);
@@ -71,7 +69,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
         co_return;
       case 1: {
         track("RubberChallengeReplay");
-        bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(placement, token);
+        bool isEarned = co_await shown.AdsBtn->AsyncWatch(token);
         Sound::PlaySound(SoundType::RedadeGetClick);
         if (isEarned) co_return;
         break;
