@@ -265,7 +265,8 @@ TEST_F(RacesTest, AFilmLetsThePlayerJoinAndTriplesThePrize) {
   Click(*FindScreen<StartScreen>(RaceKind::Balloon).joinAdsButton);
   EXPECT_TRUE(ui->GetWindow<JoinPlayersScreen>().IsVisible());
   EXPECT_TRUE(Saved("duck_balloon_challenge").IsStarted) << "while the others still join";
-  version = balloonVersion = 0;
+  balloonVersion = 0;
+  version = 0;
   OmbKit::Use(nullptr);
 }
 
