@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/assets/data.h"
+#include "engine/core/bytes.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
 #include "services/remote/remote_models.h"
