@@ -1,7 +1,6 @@
 // levels check FILE...          solves the levels, tells how hard they are and what is wrong with them
 // levels test FILE...           the same in a hurry, and tells only what is wrong
 // levels draw COLUMNS FILE...   writes a sheet of pictures as SVG
-// levels record FILE...         writes their saved form, as the game's store holds it
 
 #include <atomic>
 #include <cstdio>
@@ -12,7 +11,6 @@
 #include "engine/assets/data.h"
 #include "picture.h"
 #include "rules.h"
-#include "services/saving/byte_record.h"
 #include "solver.h"
 #include "throws.h"
 
@@ -139,14 +137,8 @@ int main(int argc, char** argv) try {
   if (verb == "check" || verb == "test") return Check(levels, verb == "test") + damaged > 0;
   if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));
-  } else if (verb == "record") {
-    for (auto& level : levels) {
-      auto record = ToRecord(level);
-      std::cout << level.name << "\t" << Vadirivu::ToolKit::Serialize(record) << "\n";
-    }
   } else {
-    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels draw COLUMNS FILE...  |  levels "
-                 "record FILE...\n";
+    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels draw COLUMNS FILE...\n";
     return 2;
   }
   return damaged > 0;

@@ -111,14 +111,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     }
   }
 
-  /// The active ones in winding order, then the released ones as they were.
   void Sort() {
-    if (GetActivePointsCount() < 3) return;
-    auto isActive = [](auto& point) { return point->IsActive(); };
-    std::vector<Ref<Point::IProcessor>> active, released;
-    std::ranges::partition_copy(_points, std::back_inserter(active), std::back_inserter(released), isActive);
-    Rules::Wind(active, [](auto& point) { return point->Position(); });
-    std::ranges::copy(released, std::ranges::copy(active, _points.begin()).out);
+    Rules::Wind(
+        _points, [](auto& point) { return point->IsActive(); },
+        [](auto& point) { return point->Position(); });
   }
 
   void OnPointChanged() {
