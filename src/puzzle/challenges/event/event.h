@@ -1,0 +1,73 @@
+#pragma once
+
+#include "services/saving/byte_record.h"
+#include "toolkit/date_time.h"
+#include "ui/views/buttons.h"
+#include "ui/views/ui_main.h"
+#include "ui/widgets/chests.h"
+#include "ui/widgets/looks.h"
+
+// The special event is a level that the player can begin from the map for a short while, once: a chest waits behind it.
+
+namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
+
+enum class SpecialEventState { None, Unlocked, Started, Ended };
+VALUES(SpecialEventState, None, Unlocked, Started, Ended)
+
+/// What is saved of it. Whoever needs it, loads it; whoever changes it, saves all of it.
+struct State {
+  bool unlockTimerStarted = false, eventEndTimerStarted = false;  // nobody uses them any more
+  DateTime showDay, unlockTime, eventEndTime;
+  bool isInited = false, canShow = false;
+  SpecialEventState state = SpecialEventState::None;
+  FIELDS(unlockTimerStarted, eventEndTimerStarted, showDay, unlockTime, eventEndTime, isInited, canShow,
+         state)
+
+  void Reset() { *this = {}; }
+  void Save(ToolKit::ISaver& saver);
+  /// Starts afresh when nothing sensible is saved.
+  void Load(ToolKit::ISaver& saver);
+};
+
+}  // namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1
+
+namespace Vadirivu {
+
+enum class SpecialEventViewType { Locked, Unlocked };
+VALUES(SpecialEventViewType, Locked, Unlocked)
+
+/// The way there, beside the map.
+class SpecialEventButtonView : public ButtonView {
+ public:
+  void SetState(SpecialEventViewType state);
+  void HideBackgrounds() { backgrounds.HideAll(); }
+  Ref<UITextComponent> Timer;
+  FIELDS_OF(ButtonView, backgrounds, untilUnlockText, Timer)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Looks<SpecialEventViewType> backgrounds;
+  Ref<View> untilUnlockText;
+};
+
+class SpecialEventScreen : public ScreenView {
+ public:
+  void SetState(SpecialEventViewType state);
+  Ref<ButtonView> WaitBtn, StartEventBtn, CloseBtn;
+  Ref<View> UntilUnlockText;
+  Ref<UITextComponent> Timer;
+  Ref<BonusChestView> ChestView;
+  Ref<View> backgroundFx;
+  FIELDS_OF(ScreenView, WaitBtn, StartEventBtn, CloseBtn, UntilUnlockText, Timer, ChestView, backgroundFx,
+            backgrounds)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Looks<SpecialEventViewType> backgrounds;
+};
+
+}  // namespace Vadirivu
