@@ -82,4 +82,16 @@ TEST_F(AllFiles, OfMotionsAreRight) {
   }
 }
 
+/// Nobody would play the others.
+TEST_F(AllFiles, OfModesAreNamedByTheShell) {
+  auto& modes = *Clone(R"({ "template": "shell/shell.json" })").Find("Modes");
+  for (auto& file : Files()) {
+    auto& data = Engine::LoadData(file);
+    std::string components = " ";
+    FindComponents(data, components);
+    if (components.find(" Mode ") != components.npos)
+      EXPECT_TRUE(modes.Find(data.Find("name")->text)) << file << " isn't named in shell/shell.json";
+  }
+}
+
 }  // namespace Vadirivu::AssetsTest
