@@ -44,7 +44,8 @@ class GameHUD : public ScreenView {
   // Ways to other things.
   Ref<Vadirivu::SettingsPanel> SettingsPanel;
   Choice<ShopButtonView> ShopBtn;
-  Choice<ButtonView> QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton, SpecialEventBtn;
+  Choice<ButtonView> QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton;
+  Choice<SpecialEventButtonView> SpecialEventBtn;
   Ref<GiftButtonView> GiftButton;
   Ref<RaceButtonView> FivePlayersRaceEventButton, DuckBalloonEventButton;
   Ref<BounceableView> questButtonRedDot, IdlerButtonRedDot;

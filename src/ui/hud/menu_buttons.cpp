@@ -6,6 +6,7 @@
 namespace Vadirivu {
 
 static const NamedComponent<GiftButtonView> gift("GiftButtonView");
+static const NamedComponent<SpecialEventButtonView> specialEvent("SpecialEventButtonView");
 static const NamedComponent<ExtendedButtonView> extended("ExtendedButtonView");
 static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
 static const NamedComponent<ShopButtonView> shop("ShopButtonView");
@@ -38,6 +39,15 @@ void GiftButtonView::SetLevel(int number) {
 }
 void GiftButtonView::SetTime(TimeSpan time) {
   timer->SetTime(time, {}, false, false);
+}
+
+void SpecialEventButtonView::OnInit() {
+  ButtonView::OnInit();
+  untilUnlockText->Init();
+}
+void SpecialEventButtonView::SetState(SpecialEventViewType state) {
+  backgrounds.Show(state);
+  SetShowHideImmediately(*untilUnlockText, state == SpecialEventViewType::Locked);
 }
 
 void ExtendedButtonView::OnInit() {

@@ -38,6 +38,24 @@ class GiftButtonView : public ButtonView {
   Ref<BounceableView> redDot;
 };
 
+enum class SpecialEventViewType { Locked, Unlocked };
+VALUES(SpecialEventViewType, Locked, Unlocked)
+
+class SpecialEventButtonView : public ButtonView {
+ public:
+  void SetState(SpecialEventViewType state);
+  void HideBackgrounds() { backgrounds.HideAll(); }
+  Ref<UITextComponent> Timer;
+  FIELDS_OF(ButtonView, backgrounds, untilUnlockText, Timer)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Looks<SpecialEventViewType> backgrounds;
+  Ref<View> untilUnlockText;
+};
+
 enum class ButtonViewType { Inactive, Active };
 VALUES(ButtonViewType, Inactive, Active)
 

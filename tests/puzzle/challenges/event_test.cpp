@@ -31,9 +31,7 @@ struct Event : AboveALevel {
     state.Load(*saver);
     return state;
   }
-  static SpecialEventButtonView& Button() {
-    return Hud().SpecialEventBtn->Object().Get<SpecialEventButtonView>();
-  }
+  static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
   double now = 1.7e9;
 };
 

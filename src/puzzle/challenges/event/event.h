@@ -2,10 +2,8 @@
 
 #include "services/saving/byte_record.h"
 #include "toolkit/date_time.h"
-#include "ui/views/buttons.h"
-#include "ui/views/ui_main.h"
+#include "ui/hud/menu_buttons.h"
 #include "ui/widgets/chests.h"
-#include "ui/widgets/looks.h"
 
 // The special event is a level that the player can begin from the map for a short while, once: a chest waits behind it.
 
@@ -32,25 +30,6 @@ struct State {
 }  // namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1
 
 namespace Vadirivu {
-
-enum class SpecialEventViewType { Locked, Unlocked };
-VALUES(SpecialEventViewType, Locked, Unlocked)
-
-/// The way there, beside the map.
-class SpecialEventButtonView : public ButtonView {
- public:
-  void SetState(SpecialEventViewType state);
-  void HideBackgrounds() { backgrounds.HideAll(); }
-  Ref<UITextComponent> Timer;
-  FIELDS_OF(ButtonView, backgrounds, untilUnlockText, Timer)
-
- protected:
-  void OnInit() override;
-
- private:
-  Looks<SpecialEventViewType> backgrounds;
-  Ref<View> untilUnlockText;
-};
 
 class SpecialEventScreen : public ScreenView {
  public:

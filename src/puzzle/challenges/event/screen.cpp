@@ -2,17 +2,7 @@
 
 namespace Vadirivu {
 
-static const NamedComponent<SpecialEventButtonView> button("SpecialEventButtonView");
 static const NamedComponent<SpecialEventScreen> screen("SpecialEventScreen");
-
-void SpecialEventButtonView::OnInit() {
-  ButtonView::OnInit();
-  untilUnlockText->Init();
-}
-void SpecialEventButtonView::SetState(SpecialEventViewType state) {
-  backgrounds.Show(state);
-  SetShowHideImmediately(*untilUnlockText, state == SpecialEventViewType::Locked);
-}
 
 void SpecialEventScreen::OnInit() {
   ScreenView::OnInit();
