@@ -9,7 +9,9 @@ using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::ChallengesCo
 
 /// The first challenge is open at its third level, and the player looks at the others.
 struct Selectors : AboveALevel {
-  Selectors() {
+  Selectors()
+      : AboveALevel("puzzle/hud/hud.json", R"({ "template": "puzzle/challenges/list.json" },
+          { "template": "puzzle/challenges/cards.json" }, { "template": "puzzle/challenges/offer.json" },)") {
     auto& config = RemoteConfig::GetConfig<ChallengesConfig>();
     periods = *config.ChallengesUnlockPeriods;
     // Two of them open nothing.
