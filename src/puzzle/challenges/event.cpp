@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/hud/hud.h"
 #include "services/progress/won_level.h"
 #include "shell/limited_event.h"

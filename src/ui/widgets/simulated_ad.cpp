@@ -1,6 +1,6 @@
 #include "services/publisher/simulated_ad.h"
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/progress_bars.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 
 namespace Engine::LayoutTest {
 
