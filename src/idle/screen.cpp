@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/at_end.h"
 #include "engine/ui/canvas.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
@@ -27,10 +28,7 @@ static Task<> CancelWhenGone(std::function<bool()> isThere, CancellationSource& 
 Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token) {
   if (_isOffering) co_return false;
   _isOffering = true;
-  struct Closing {
-    ~Closing() { screen.CloseOffer(); }
-    IdlerScreen& screen;
-  } closing{*this};
+  Engine::AtEnd close([this] { CloseOffer(); });
 
   title->text = OmbKitWrapper::GetLocalizedString(offer.title);
   auto text = OmbKitWrapper::GetLocalizedString(offer.description);

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "races/screens.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
@@ -49,10 +50,7 @@ class OfferRaces final : public Loop {
 
   Task<> Open(Race& race, CancellationToken t) {
     if (std::exchange(_isOpen, true)) co_return;
-    struct Closing {
-      ~Closing() { isOpen = false; }
-      bool& isOpen;
-    } closing{_isOpen};
+    Engine::AtEnd close([this] { _isOpen = false; });
     InputBlock block;
     if (!race.IsJoined()) {
       if (!co_await OfferToJoin(race, t)) co_return;

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "services/progress/purse.h"
 #include "services/progress/reward_states.h"
@@ -64,11 +65,8 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   }
   /// Without a price, a film has paid. The tabs stay shut meanwhile.
   Task<UnlockedItem> UnlockRandom(int price, CancellationToken token) {
-    struct ShutTabs {
-      Ref<Tabs> tabs;
-      explicit ShutTabs(Tabs& shut) : tabs(shut) { shut.IgnoreInputs = true; }
-      ~ShutTabs() { tabs->IgnoreInputs = false; }
-    } shut(*Shop().Tabs);
+    Shop().Tabs->IgnoreInputs = true;
+    Engine::AtEnd open([tabs = Shop().Tabs] { tabs->IgnoreInputs = false; });
     HideUnlockButtons();
     auto book = [this, price](CollectionType collection, int id) {
       Book(collection, id);

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/tween/tween.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -108,19 +109,13 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
 
   /// A copy of the target flies to the lock, in a curve over the bands, and opens it.
   Task<> Unlock(Ref<Pin::IProcessor> pin, Target& from, CancellationToken token) {
-    struct Unlocker {
-      Unlocker(ProcessorBehaviourPool<Target>& pool) : pool(pool), target(pool.Pop()) {}
-      ~Unlocker() {
-        target->view->Deactivate();
-        target->animator->particleTail->Stop();
-        if (target) pool.Push(*target);
-      }
-      ProcessorBehaviourPool<Target>& pool;
-      Ref<Target> target;
-    };
     {
-      Unlocker unlocker(*_unlockers);
-      auto& flying = *unlocker.target;
+      auto& flying = _unlockers->Pop();
+      Engine::AtEnd back([&pool = *_unlockers, copy = Ref<Target>(flying)] {
+        copy->view->Deactivate();
+        copy->animator->particleTail->Stop();
+        if (copy) pool.Push(*copy);
+      });
       flying.view->SetSkin(from.view->SkinID());
       flying.SetPosition(from.view->Position());
       flying.view->Activate();
