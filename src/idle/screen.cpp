@@ -10,13 +10,8 @@
 namespace Vadirivu::Idler {
 
 void IdlerScreen::OnInit() {
-  exitButton->Init();
   interstitialTimer->Init();
   joystick->Init();
-  for (View* part :
-       std::initializer_list<View*>{&*background, &*popup, &*timer, &*rewardButton, &*closeButton})
-    part->Init();
-  for (auto& [name, boost] : boosts) boost->Init();
   tutorialJoystick->SetActive(false);
 }
 

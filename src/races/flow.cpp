@@ -14,7 +14,7 @@
 namespace Vadirivu::Races {
 
 static RaceButtonView& ButtonOf(const Race& race) {
-  auto& hud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
+  auto& hud = Hud();
   return race.Kind() == RaceKind::Duck ? *hud.FivePlayersRaceEventButton : *hud.DuckBalloonEventButton;
 }
 
@@ -116,7 +116,7 @@ class OfferRaces final : public Loop {
     CancellationSource open(t);
     open.Token().OnCancel([&screen] { HideInLoop(screen); });
     // The second counter would lie on the button that closes the screen.
-    Ref<View> hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
+    Ref<View> hammers = Counters().hammersCounterContainer->Counter();
     if (hammers->IsVisible()) {
       hammers->Hide();
       open.Token().OnCancel([hammers] {

@@ -19,20 +19,12 @@ static std::string GoalText(const std::string& key, int levels) {
   return text;
 }
 
-void StartScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* button : std::initializer_list<View*>{&*joinButton, &*joinAdsButton, &*closeButton})
-    button->Init();
-}
 void StartScreen::Describe(const Race& race) {
   raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
   raceDescriptionText->text = GoalText("race_goal", race.Rules().LevelsToComplete);
 }
 
 void JoinPlayersScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*tapToContinueButton, &*progressBar, &*playerJoined})
-    part->Init();
   progressBar->ShowImmediately();
   playerJoined->ShowImmediately();
 }
@@ -42,15 +34,9 @@ void JoinPlayersScreen::SetCount(int joined, int all) {
   if (joined > 0) playerJoined->EnableAttention(1);
 }
 
-void StandingsScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
-    part->Init();
-}
 void StandingsScreen::OnBeforeHide() {
   RaceScreen::OnBeforeHide();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
-    part->Hide();
+  HideAll(*closeButton, *continueButton, *youLoseView);
 }
 void StandingsScreen::Open(const Race& race, bool isOver) {
   raceDescriptionText->text = GoalText(goalText, race.Rules().LevelsToComplete);
@@ -71,9 +57,7 @@ void StandingsScreen::Refresh(const Race& race, bool isOver) {
 }
 
 void RowsScreen::OnInit() {
-  StandingsScreen::OnInit();
   for (int id = 1; auto& row : rows) {
-    row->Init();
     row->ShowImmediately();
     if (id > 1) row->SetName(OmbKitWrapper::GetLocalizedString(fmt::format("racer_{}", id - 1)));
     ++id;
@@ -168,10 +152,6 @@ void BoardScreen::ShowPlayer(const Race& race) {
 }
 
 void WinScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*getRewardButton, &*getMultipliedRewardButton,
-                                                 &*rewardBadgeView, &*rewardChestView})
-    part->Init();
   rewardTransporter->Init();
   rewardChestView->SetupChest(chest);
 }

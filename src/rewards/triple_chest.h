@@ -25,10 +25,6 @@ class ChestSequence : public ScreenView {
 
  protected:
   void OnInit() override {
-    ScreenView::OnInit();
-    for (View* part : std::initializer_list<View*>{&*ChestReward, &*BestReward, &*RewardBtn, &*ChestView,
-                                                   &*LaterBtn, &*GetBtn})
-      part->Init();
     GemsTransporter->Init();
   }
 };

@@ -106,8 +106,6 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Task<> OnBeforeLoop(AsyncTokenEXT t) override;
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override;
 
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
-
   Ref<VarnShop> _screen;
   RubberFillerSequenceState _fillerSkinState;
   bool _hasFillerSkin = false, _hidesGems = false;
@@ -159,10 +157,9 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
   auto& shop = Shop();
   ShowInLoop(shop);
   SetupScreen();
-  for (View* part : std::initializer_list<View*>{&*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
-    ShowInLoop(*part);
-  _hidesGems = !GemCounter().IsVisible();
-  ShowInLoop(GemCounter());
+  ShowAll(*shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
+  _hidesGems = !Counters().GemCounter().IsVisible();
+  ShowInLoop(Counters().GemCounter());
   ShowButtons();
   shop.Pages->OnSelectItem.Subscribe(
       ScreenToken(), [this](int id, CollectionType collection) { SelectItem(id, collection); });
@@ -180,10 +177,8 @@ Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {
   co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
   OmbKitWrapper::TrackEvent(settings->shopClosed);
   auto& shop = Shop();
-  for (View* part :
-       std::initializer_list<View*>{&shop, &*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
-    HideInLoop(*part);
-  if (_hidesGems) HideInLoop(GemCounter());
+  HideAll(shop, *shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
+  if (_hidesGems) HideInLoop(Counters().GemCounter());
   shop.RubberContainer->DisableAttention();
   HideButtons();
   shop.Tabs->ResetTabs();

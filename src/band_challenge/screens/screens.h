@@ -34,9 +34,6 @@ class RubberChallengeMain final : public ScreenView {
             HammersBonus, HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
             boardPositionPoint)
 
- protected:
-  void OnInit() override;
-
  private:
   void MoveRubberCounter(Engine::Rectangle& to);
 
@@ -103,9 +100,6 @@ class RubberChallengeOffer final : public ScreenView {
 
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
             C, SkipBtn, Popup, PopupGoal, WatchAdAnimator)
-
- protected:
-  void OnInit() override;
 };
 
 /// Two arrows that nudge towards each other.
@@ -133,9 +127,6 @@ class RubberChallengeScroll final : public ScreenView {
   Ref<SelectArrows> Arrows;
   Ref<View> ItemComplete;
   FIELDS_OF(ScreenView, AdsBtn, GetBtn, InactiveBtn, Arrows, ItemComplete)
-
- protected:
-  void OnInit() override;
 };
 
 }  // namespace Vadirivu::RubberChallenge

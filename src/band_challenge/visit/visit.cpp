@@ -59,7 +59,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
-  UIMain::Get().GetWindow<HUD>().GemCounter().Hide();
+  Counters().GemCounter().Hide();
   ShowInLoop(*screen);
   ShowTitle(token).Forget();
   Sound::PlaySound(SoundType::RedadeShow);
@@ -225,7 +225,7 @@ Task<> VisitBase::CountRubbers(CancellationToken token) {
 /// How many the player still has, at the top of the screen.
 Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
-  auto counter = UIMain::Get().GetWindow<HUD>().RubbersCounter;
+  auto counter = Counters().RubbersCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
   ShowInLoop(*counter);

@@ -208,10 +208,8 @@ Task<> Challenge::Choose(CancellationToken token) {
     choosing.Cancel();
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
-    for (View* view :
-         std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
-                                      &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn, &*outOfTurn})
-      view->Hide();
+    HideAll(*scroll, *scroll->Arrows, *scroll->ItemComplete, *scroll->InactiveBtn, *scroll->GetBtn,
+            *scroll->AdsBtn, *outOfTurn);
     scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
   });
@@ -338,7 +336,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   auto close = Ending(_stage, [this, &open, &film, &buy] {
     open.Cancel();
     film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
+    HideAll(*offer, film, buy, *offer->SkipBtn);
     screen->MoveRubberCounterDown();
   });
   for (;;) {

@@ -76,8 +76,7 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
       co_return false;
   } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
   offer.Cancel();
-  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
-    part->Hide();
+  HideAll(*screen.RewardBtn, *screen.LaterBtn, *screen.BestReward);
 
   auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
   Saver().Serialize(true, ChestKey(index));

@@ -25,10 +25,6 @@ static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken toke
 // The way to the next theme
 
 void FinishScreen::OnInit() {
-  ScreenView::OnInit();
-  filler->Init();
-  getMore->Init();
-  next->Init();
   transporter->Init();
 }
 
@@ -77,13 +73,6 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
 
 // Rows of majong levels
 
-void RowOffer::OnInit() {
-  ScreenView::OnInit();
-  start->Init();
-  film->Init();
-  skip->Init();
-}
-
 Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
   static const std::string placement = "ad_rewarded_startchallenge";
   name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
@@ -99,16 +88,12 @@ Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken
   while (clicked == 1 && !co_await OmbKitWrapper::AsyncShowRewarded(placement, token));
   open.Cancel();
   film->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  for (View* view : std::initializer_list<View*>{&*start, &*film, &*skip}) view->Hide();
+  HideAll(*start, *film, *skip);
   co_await Hide().WaitForEnd(token);
   co_return clicked != 2;
 }
 
 void RowWon::OnInit() {
-  ScreenView::OnInit();
-  roulette->Init();
-  get->Init();
-  cancel->Init();
   transporter->Init();
 }
 
@@ -140,16 +125,10 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   reward->SetText("+" + std::to_string(row.reward * multiplier));
   auto flight = Fly(*transporter, row.reward * multiplier, token);
   unseen.reset();
-  for (View* view : std::initializer_list<View*>{&*get, &*cancel}) view->Hide();
+  HideAll(*get, *cancel);
   co_await std::move(flight);
   Haptics::Play(HapticType::LightImpact);
   Game::Get().Cover().Keep(*this);
-}
-
-void RowList::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
-  for (auto& cell : cells) cell.button->Init();
 }
 
 Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
@@ -186,11 +165,6 @@ static int CountFound() {
 }
 bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
-}
-
-void CollectionPanel::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
 }
 
 /// What is missing is a shadow.

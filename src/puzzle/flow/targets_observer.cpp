@@ -149,15 +149,13 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     screen.InputBlocker->SetActive(true);
     if (!SharedData::IsFirstLoop) co_await Delay(1, token);
     if (auto* picture = hittableTargetImages.Find(missed)) screen.HittableTargetImage->sprite = *picture;
-    for (View* part : std::initializer_list<View*>{&*screen.BG, &*screen.RestartBtn, &*screen.Header,
-                                                   &*screen.HittableTargetView})
-      ShowInLoop(*part);
+    ShowAll(*screen.BG, *screen.RestartBtn, *screen.Header, *screen.HittableTargetView);
     screen.RestartBtn->SetInteractable(false);
     co_await Delay(0.6f, token);
     screen.RestartBtn->SetInteractable(true);
     co_await screen.RestartBtn->AsyncWaitForClick(token);
     // The next run begins under it, and takes it away.
-    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*UIMain::Get().GetWindow<HUD>().splashView), token);
+    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Counters().splashView), token);
   }
 
   void HideScreen() {

@@ -17,10 +17,6 @@ static std::string Numbered(const std::string& key, int number) {
   return fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(key), number);
 }
 
-void GiftButtonView::OnInit() {
-  ButtonView::OnInit();
-  redDot->Init();
-}
 void GiftButtonView::OnBeforeHide() {
   ButtonView::OnBeforeHide();
   lock->Play();
@@ -41,17 +37,12 @@ void GiftButtonView::SetTime(TimeSpan time) {
   timer->SetTime(time, {}, false, false);
 }
 
-void SpecialEventButtonView::OnInit() {
-  ButtonView::OnInit();
-  untilUnlockText->Init();
-}
 void SpecialEventButtonView::SetState(SpecialEventViewType state) {
   backgrounds.Show(state);
   SetShowHideImmediately(*untilUnlockText, state == SpecialEventViewType::Locked);
 }
 
 void ExtendedButtonView::OnInit() {
-  ButtonView::OnInit();
   WriteInactiveText();
 }
 void ExtendedButtonView::OnBeforeShow() {
@@ -74,15 +65,6 @@ void ExtendedButtonView::OnBeforeHide() {
   lock->Play();
 }
 
-void ButtonWithGlowView::OnInit() {
-  ButtonView::OnInit();
-  glow->Init();
-}
-void ShopButtonView::OnInit() {
-  ButtonWithGlowView::OnInit();
-  RedDot->Init();
-}
-
 std::string ToRaceTime(TimeSpan time, bool withSeconds) {
   auto seconds = static_cast<std::int64_t>(time.count());
   std::string text;
@@ -95,10 +77,6 @@ std::string ToRaceTime(TimeSpan time, bool withSeconds) {
   return text.empty() ? withSeconds ? "0s" : "0m" : text;
 }
 
-void RaceButtonView::OnInit() {
-  ButtonView::OnInit();
-  redDot->Init();
-}
 void RaceButtonView::ShowOnly(const Engine::Label& sign) const {
   for (auto& other : {timerText, joinText, finishedText}) other->Object().SetActive(&*other == &sign);
 }

@@ -10,12 +10,9 @@ static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 static const NamedComponent<SpecialEventScreen> specialEvent("SpecialEventScreen");
 
 void RankUpScreen::OnInit() {
-  ScreenView::OnInit();
-  gemCounter->Init();
   gemCounter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
-  ClaimButton->Init();
 }
 
 void RankUpScreen::OnBeforeShow() {
@@ -70,13 +67,7 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
 }
 
 void ChestRewardScreen::OnInit() {
-  ScreenView::OnInit();
-  ChestRewardCenter->Init();
-  ChestRewardLeft->Init();
-  ChestRewardRight->Init();
-  ChestView->Init();
   GemsTransporter->Init();
-  getButton->Init();
 }
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();
@@ -85,15 +76,6 @@ void ChestRewardScreen::ShowGetButton() const {
 void ChestRewardScreen::HideGetButton() const {
   getButton->Hide();
   getButton->StopBounce();
-}
-
-void SpecialEventScreen::OnInit() {
-  ScreenView::OnInit();
-  UntilUnlockText->Init();
-  WaitBtn->Init();
-  StartEventBtn->Init();
-  CloseBtn->Init();
-  ChestView->Init();
 }
 
 void SpecialEventScreen::SetState(SpecialEventViewType state) {
