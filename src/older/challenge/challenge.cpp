@@ -208,8 +208,10 @@ Task<> Challenge::Choose(CancellationToken token) {
     choosing.Cancel();
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
-    HideAll(*scroll, *scroll->Arrows, *scroll->ItemComplete, *scroll->InactiveBtn, *scroll->GetBtn,
-            *scroll->AdsBtn, *outOfTurn);
+    for (View* view :
+         std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
+                                      &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn, &*outOfTurn})
+      view->Hide();
     scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
   });
@@ -336,7 +338,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   auto close = Ending(_stage, [this, &open, &film, &buy] {
     open.Cancel();
     film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    HideAll(*offer, film, buy, *offer->SkipBtn);
+    for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
     screen->MoveRubberCounterDown();
   });
   for (;;) {

@@ -88,7 +88,7 @@ Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken
   while (clicked == 1 && !co_await OmbKitWrapper::AsyncShowRewarded(placement, token));
   open.Cancel();
   film->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  HideAll(*start, *film, *skip);
+  for (View* view : std::initializer_list<View*>{&*start, &*film, &*skip}) view->Hide();
   co_await Hide().WaitForEnd(token);
   co_return clicked != 2;
 }
@@ -125,7 +125,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   reward->SetText("+" + std::to_string(row.reward * multiplier));
   auto flight = Fly(*transporter, row.reward * multiplier, token);
   unseen.reset();
-  HideAll(*get, *cancel);
+  for (View* view : std::initializer_list<View*>{&*get, &*cancel}) view->Hide();
   co_await std::move(flight);
   Haptics::Play(HapticType::LightImpact);
   Game::Get().Cover().Keep(*this);
