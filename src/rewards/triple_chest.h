@@ -24,9 +24,7 @@ class ChestSequence : public ScreenView {
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
 
  protected:
-  void OnInit() override {
-    GemsTransporter->Init();
-  }
+  void OnInit() override { GemsTransporter->Init(); }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

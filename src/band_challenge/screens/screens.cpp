@@ -72,6 +72,10 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 }
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
+void RubberChallengeOffer::Offer(bool areTurns) {
+  title->SetTextByKey(areTurns ? "no_moves" : "no_bands");
+  for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
+}
 static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
 
 Engine::Tween WatchAdAnimator::Play() {

@@ -9,8 +9,7 @@ static const NamedComponent<LevelMenuScreenSplitter> levelMenuSplitter("LevelMen
 static const NamedComponent<HittableTargetsFailScreen> targetsFail("HittableTargetsFailScreen");
 
 void LevelMenuScreen::SetSelectedLevel(int number) {
-  selectedLevelNumberText->text =
-      fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(localization), number);
+  selectedLevelNumberText->text = OmbKitWrapper::GetLocalizedString(localization, number);
 }
 
 }  // namespace Vadirivu
