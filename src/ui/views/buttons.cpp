@@ -63,7 +63,6 @@ void CounterView::VisitFields(Engine::FieldVisitor& visitor) {
 }
 
 void CounterView::OnInit() {
-  View::OnInit();
   Rect = attentionRect;
 }
 
