@@ -76,7 +76,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.GetKeysBtn->Offer(settings->rewardedKeys, ScreenToken());
     RestoreState();
     OmbKitWrapper::TrackEvent(settings->chestRoomScreenLoaded);
-    ShowInLoop(GemCounter());
+    ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);
     room.Show();
     chests.Show();
@@ -156,9 +156,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     _skip.Cancel();
     auto& room = *_room;
     room.RewardsView->StopItemsIdleAnimation();
-    for (View* part : std::initializer_list<View*>{&GemCounter(), &room, &*room.CompleteBtn, &*room.SkipBtn,
-                                                   &*room.GetKeysBtn, &*room.RewardsView, &*room.Keys})
-      part->Hide();
+    HideAll(Counters().GemCounter(), room, *room.CompleteBtn, *room.SkipBtn, *room.GetKeysBtn,
+            *room.RewardsView, *room.Keys);
     for (auto& chest : room.RewardsView->RewardViews) chest->Hide();
     ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestRoomState);
     Saver().Save();
@@ -166,7 +165,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
   static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

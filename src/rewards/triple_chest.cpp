@@ -75,7 +75,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
       FindReward();
     }
     OmbKitWrapper::TrackEvent(settings->chestSequenceScreenLoaded);
-    ShowInLoop(GemCounter());
+    ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);
     screen.Show();
     screen.BestReward->ShowImmediatelySafe();
@@ -169,16 +169,14 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     WonLevel::Take("TripleChest");
     Saver().Save();
     auto& screen = *_screen;
-    for (View* part : std::initializer_list<View*>{&GemCounter(), &screen, &*screen.BestReward,
-                                                   &*screen.ChestView, &*screen.ChestReward, &*screen.GetBtn})
-      part->Hide();
+    HideAll(Counters().GemCounter(), screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward,
+            *screen.GetBtn);
     screen.backgroundParticles->Stop();
   }
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
   static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -50,9 +50,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
   shown.Arrows->SetupIdleAnim();
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
-    for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete,
-                                                   &*shown.InactiveBtn, &*shown.GetBtn, &*shown.AdsBtn})
-      HideInLoop(*view);
+    HideAll(shown, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn, *shown.GetBtn, *shown.AdsBtn);
   });
   RefreshScrollButtons(token).Forget();
 

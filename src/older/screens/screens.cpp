@@ -25,10 +25,6 @@ static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken toke
 // The way to the next theme
 
 void FinishScreen::OnInit() {
-  ScreenView::OnInit();
-  filler->Init();
-  getMore->Init();
-  next->Init();
   transporter->Init();
 }
 
@@ -76,13 +72,6 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
 
 // Rows of majong levels
 
-void RowOffer::OnInit() {
-  ScreenView::OnInit();
-  start->Init();
-  film->Init();
-  skip->Init();
-}
-
 Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
   name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
   reward->SetText(std::to_string(row.Entry().reward));
@@ -110,10 +99,6 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
 }
 
 void RowWon::OnInit() {
-  ScreenView::OnInit();
-  roulette->Init();
-  get->Init();
-  cancel->Init();
   transporter->Init();
 }
 
@@ -151,12 +136,6 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   Game::Get().Cover().Keep(*this);
 }
 
-void RowList::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
-  for (auto& cell : cells) cell.button->Init();
-}
-
 Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
   std::vector<ToolKit::IAsyncClickable*> buttons{&*close};
   for (std::size_t i = 0; i < cells.size(); ++i) {
@@ -191,11 +170,6 @@ static int CountFound() {
 }
 bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
-}
-
-void CollectionPanel::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
 }
 
 /// What is missing is a shadow.

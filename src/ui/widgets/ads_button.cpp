@@ -94,9 +94,6 @@ Task<bool> OfferFilm(Film film, AdsButton& take, ButtonView& decline, Cancellati
 }
 
 void HintButton::OnInit() {
-  View::OnInit();
-  adsButton->Init();
-  countButton->Init();
   glowAnimator->Init();
 }
 
@@ -122,7 +119,7 @@ void BuyButtonView::OnClickFail() {
   if (!inactive->IsActive()) return;
   refusal->Play();
   Sound::PlaySound(SoundType::RubberCollision);
-  auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+  auto& gems = Counters().GemCounter();
   gems.DisableAttention();
   gems.EnableAttention(1);
 }
