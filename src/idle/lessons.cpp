@@ -1,8 +1,8 @@
 #include "idle/shop.h"
+#include "idle/timer.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver_keys.h"
 #include "services/saving/state_save_loader.h"
-#include "toolkit/timer.h"
 #include "ui/widgets/counters.h"
 
 // What helps on the first visits, and what keeps the time.
@@ -167,7 +167,7 @@ class CountersShake final : public Controller {
         lacks = building->Currency();
     _time = lacks == CurrencyType::None ? 0 : _time + deltaTime;
     if (_time < 1) return;
-    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& hud = Counters();
     auto& counter =
         lacks == CurrencyType::Dollar ? *hud.dollarsCounterContainer : *hud.hammersCounterContainer;
     if (!counter.ShakeAnimator().IsPlaying()) counter.ShakeAnimator().Play();

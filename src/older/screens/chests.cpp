@@ -1,11 +1,11 @@
 #include "older/screens/chests.h"
 
 #include "older/data/counters.h"
+#include "older/data/skin_sequence.h"
 #include "older/game.h"
 #include "rewards/chest_room.h"
 #include "rewards/triple_chest.h"
 #include "services/progress/rewards.h"
-#include "services/progress/skin_sequence.h"
 #include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
@@ -76,8 +76,8 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
       co_return false;
   } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
   offer.Cancel();
-  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
-    part->Hide();
+  for (View* view : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
+    view->Hide();
 
   auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
   Saver().Serialize(true, ChestKey(index));

@@ -7,15 +7,11 @@ namespace Vadirivu {
 
 static const NamedComponent<RankUpScreen> rankUp("RankUpScreen");
 static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
-static const NamedComponent<SpecialEventScreen> specialEvent("SpecialEventScreen");
 
 void RankUpScreen::OnInit() {
-  ScreenView::OnInit();
-  gemCounter->Init();
   gemCounter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
-  ClaimButton->Init();
 }
 
 void RankUpScreen::OnBeforeShow() {
@@ -70,13 +66,7 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
 }
 
 void ChestRewardScreen::OnInit() {
-  ScreenView::OnInit();
-  ChestRewardCenter->Init();
-  ChestRewardLeft->Init();
-  ChestRewardRight->Init();
-  ChestView->Init();
   GemsTransporter->Init();
-  getButton->Init();
 }
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();
@@ -85,23 +75,6 @@ void ChestRewardScreen::ShowGetButton() const {
 void ChestRewardScreen::HideGetButton() const {
   getButton->Hide();
   getButton->StopBounce();
-}
-
-void SpecialEventScreen::OnInit() {
-  ScreenView::OnInit();
-  UntilUnlockText->Init();
-  WaitBtn->Init();
-  StartEventBtn->Init();
-  CloseBtn->Init();
-  ChestView->Init();
-}
-
-void SpecialEventScreen::SetState(SpecialEventViewType state) {
-  bool isLocked = state == SpecialEventViewType::Locked;
-  backgrounds.Show(state);
-  SetShowHideImmediately(*UntilUnlockText, isLocked);
-  isLocked ? WaitBtn->Show() : WaitBtn->Hide();
-  for (auto* button : {&*CloseBtn, &*StartEventBtn}) isLocked ? button->Hide() : button->Show();
 }
 
 }  // namespace Vadirivu
