@@ -292,6 +292,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));
     SetupCamera(*_camera, Data().field->Bounds());
+    constexpr float roomForCounter = 3.5f;  // above several boards
+    if (!record.CompositeLevelParts.empty()) _camera->bounds->boundsOffset += roomForCounter;
     _camera->bounds->RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     _environment->background->cameraFollower->Play();
