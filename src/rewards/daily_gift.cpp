@@ -110,7 +110,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   }
   bool IsDue() {
     if (RemoteConfig::GetConfig<LevelConfig>().DailyRewardVersion != 1 || !IsTheMoment()) return false;
+    if (Screen().dailyRewards.empty()) return false;  // its data is damaged
     ToolKit::Deserialize(_state, Saver(), SaverKeys::DailyRewardState);
+    _state.collectedReardsCount = std::clamp(_state.collectedReardsCount, -1, 100000);
     auto today = DateTime::Now().Date();
     if (today - _state.lastShowDay < DateTime::Day) return false;
     _state.lastShowDay = today;

@@ -24,13 +24,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& goals = sequences.RubberChallengeColorBlocksConditions;
     for (std::size_t i = 0; i < sequences.RubberChallengeItemsSequence.size(); ++i) {
       auto& item = sequences.RubberChallengeItemsSequence[i];
-      if (!items.Find(item.Name)) continue;
+      auto* thing = items.Find(item.Name);
+      if (!thing || !*thing) continue;
       info->items.push_back(
           {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
            i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
     if (info->items.empty())
-      for (auto& [name, item] : items) info->items.push_back({name, 28, 0, {28, {}, 14}});
+      for (auto& [name, item] : items)
+        if (item) info->items.push_back({name, 28, 0, {28, {}, 14}});
   }
 
   Item& CreateItem(int index) override {

@@ -183,7 +183,7 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   Engine::Preferences::Get().Save();
   close->ShowImmediatelySafe();
   Show();
-  co_await close->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *close);
   co_await Hide().WaitForEnd(token);
 }
 

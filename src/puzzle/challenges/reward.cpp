@@ -56,7 +56,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     screen.SkipButton->Hide();
     co_await WaitUntil([this] { return _gems > 0; }, t);
     screen.MultButton->Show();
-    co_await screen.MultButton->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.MultButton);
     OmbKitWrapper::TrackEvent(takeEvent);
     screen.MultButton->Hide();
 
