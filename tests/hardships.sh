@@ -80,7 +80,7 @@ gone="band_challenge/items/watermelon.json ui/plates/pill.svg fonts/Quicksand-Bo
 files="rewards/win/level-complete.json stage/environments/waves.svg shaders/whole.glsl"
 cut $files
 for file in $gone; do rm "$work/game/assets/$file"; done
-printf 'until playing 0 20\nsolve 17\nuntil playing 17 20\nshot a.png\n' > "$work/script"
+printf 'until playing 0 20\nsolve\nshot a.png\nsolve 16\nuntil playing 17 20\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" --pictures "$work" 2> "$work/told") && exit 1
 for file in $gone $files; do said "error: .*$file"; done
 said "the game has logged 7 errors"
