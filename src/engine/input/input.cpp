@@ -79,9 +79,10 @@ void Input::BeginFrame() {
     } else if (told.phase != TouchPhase::Began) {
       touch->phase = told.phase;
     }
+    if (told.phase <= TouchPhase::Moved && !_touches.empty() && _touches[0].finger == told.finger)
+      _mouse = _nextMouse = told.position;
   }
   _told = std::move(later);
-  if (!_touches.empty()) _mouse = _nextMouse = _touches[0].position;
   for (auto& letters : std::exchange(_letters, {})) Typed.Raise(letters);
 }
 
