@@ -1,4 +1,5 @@
 #include "puzzle/hud/hud.h"
+#include "services/progress/won_level.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -24,6 +25,7 @@ class CountBands final : public Loop {
     _listening.Restart();
     if (t.IsCancelled()) return;
     _all = static_cast<int>(Board().rubbers.size());
+    if (WonLevel::IsPending()) _collected = _all;  // the game was closed behind the win
     Bar().SetMultiplier(static_cast<float>(_all));
     Bar().SetValueImmediately(Progress());
     Bar().SetQuickFillProgress(Progress());
