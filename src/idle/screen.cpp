@@ -31,8 +31,8 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   rewardSign->text = OmbKitWrapper::GetLocalizedString(offer.button);
   offer.seconds > 0 ? timer->ShowImmediately() : timer->HideImmediately();
   timerText->text = OmbKitWrapper::GetLocalizedString("idle_minutes", offer.seconds / 60);
-  rewardButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(offer.placement);
-  rewardButton->StartBlinkIfAdsReady().StartCheckAds();
+  CancellationSource open(token);
+  rewardButton->Offer(offer.placement, open.Token());
   Sound::PlaySound(SoundType::IdlerBonusItemPopupShow);
   exitButton->Hide();
   background->Show();
@@ -48,13 +48,12 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
     token.ThrowIfCancelled();
   }
   if (!wantsIt) co_return false;
-  co_return co_await OmbKitWrapper::AsyncShowRewarded(offer.placement, token);
+  co_return co_await rewardButton->AsyncWatch(token);
 }
 
 void IdlerScreen::CloseOffer() {
   if (HasEnded()) return;
   _isOffering = false;
-  rewardButton->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
   popup->Hide();
   background->Hide();
   exitButton->Show();
