@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "fixture.h"
@@ -31,7 +29,6 @@ struct Gallery : UiTest {
   }
 
   static void Photograph(const std::string& name) {
-    std::filesystem::create_directories("build/pictures");
     Engine::MakeHiddenContext();
     Engine::RenderWorld::Get().SavePicture("build/pictures/" + name + ".png");
   }

@@ -43,7 +43,7 @@ std::string AllFacts();
 /// A number among the words of a command, or else a `Failure` that says so.
 float ToNumber(const std::string& word);
 
-/// Where `shot` puts its pictures; by default where the program was started.
+/// Where `shot` puts its pictures; by default `build/pictures`.
 void SetPicturesFolder(std::string folder);
 /// Of the screen, as PNG.
 Task<> TakePicture(std::string file);

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <filesystem>
-
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/input/input.h"
@@ -19,7 +17,7 @@ namespace Engine::Script {
 namespace {
 
 std::string& PicturesFolder() {
-  static std::string folder = ".";
+  static std::string folder = "build/pictures";
   return folder;
 }
 
@@ -195,7 +193,6 @@ Task<> TakePicture(std::string file) {
     LogWarning("nothing can be drawn here, so there are no pictures: {}", error.what());
     co_return;
   }
-  std::filesystem::create_directories(PicturesFolder());
   RenderWorld::Get().SavePicture(PicturesFolder() + "/" + file);
 }
 
