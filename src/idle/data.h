@@ -47,6 +47,16 @@ inline bool CanBeCashier(CharacterType type) {
   return type == CharacterType::Player || type == CharacterType::Cashier;
 }
 
+/// What data and messages call a value: "Duck".
+template <class Enum>
+std::string NameOf(Enum value) {
+  auto all = ValuesOf(value);
+  for (int i = 0; !all.names.empty(); ++i)
+    if (auto name = Engine::TakeName(all.names); all.at(i) == static_cast<int>(value))
+      return std::string(name);
+  return std::to_string(static_cast<int>(value));
+}
+
 enum class CurrencyType { None = -1, Hammer, Dollar };
 VALUES(CurrencyType, None, Hammer, Dollar)
 
@@ -142,6 +152,11 @@ struct ShopSettings {
   std::vector<int> zooms;  // the camera shows these when they can be bought
   FIELDS(requiredProduct, respawnDelay, productCreateDuration, delayBetweenIterations, GetAndGiveProducts,
          GiveMoney, DestroyProducts, rotateDuration, holders, stacks, speeds, boxCapacity, camera, zooms)
+
+  ProductType ToyOf(ProductType rubber) const {
+    auto* toy = requiredProduct.FindKey(rubber);
+    return toy ? *toy : ProductType::None;
+  }
 };
 
 /// Seen from above. In data: `[x, z, width, depth]`, by its middle.

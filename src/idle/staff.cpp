@@ -28,20 +28,20 @@ struct StaffRecord final : ToolKit::StateBase {
 struct Job {
   CharacterType type;
   const char *name, *title, *text, *icon, *idlePoint;
-  ProductType rubber, product;
+  ProductType rubber;  // that he carries, with the toys made of it
   int skin;
 };
 constexpr Job jobs[]{
     {CharacterType::Cashier, "Cashier", "idle_cashier", "idle_cashier_text", "ui/icons/cashier.svg", "",
-     ProductType::None, ProductType::None, 19},
+     ProductType::None, 19},
     {CharacterType::WorkerYellow, "WorkerYellow", "idle_helper", "idle_helper_yellow",
-     "ui/icons/worker-yellow.svg", "YellowWorkerIdlePoint", ProductType::YellowRubber, ProductType::Duck, 15},
+     "ui/icons/worker-yellow.svg", "YellowWorkerIdlePoint", ProductType::YellowRubber, 15},
     {CharacterType::WorkerRed, "WorkerRed", "idle_helper", "idle_helper_red", "ui/icons/worker-red.svg",
-     "RedWorkerIdlePoint", ProductType::RedRubber, ProductType::Crab, 17},
+     "RedWorkerIdlePoint", ProductType::RedRubber, 17},
     {CharacterType::WorkerGreen, "WorkerGreen", "idle_helper", "idle_helper_green",
-     "ui/icons/worker-green.svg", "GreenWorkerIdlePoint", ProductType::GreenRubber, ProductType::Turtle, 18},
+     "ui/icons/worker-green.svg", "GreenWorkerIdlePoint", ProductType::GreenRubber, 18},
     {CharacterType::WorkerBlue, "WorkerBlue", "idle_helper", "idle_helper_blue", "ui/icons/worker-blue.svg",
-     "BlueWorkerIdlePoint", ProductType::BlueRubber, ProductType::Octopus, 16},
+     "BlueWorkerIdlePoint", ProductType::BlueRubber, 16},
 };
 const Job& JobOf(CharacterType type) {
   return *std::ranges::find(jobs, type, &Job::type);
@@ -184,10 +184,10 @@ class Staff final : public Controller {
 
   Task<> Work(Person& worker, Job job, CancellationToken token) {
     using enum ProductHolderID;
+    auto toy = Shop().Numbers().settings.ToyOf(job.rubber);
     auto &spawner = Shop().Find(BuildingType::Spawner, job.rubber),
          &rubbers = Shop().Find(BuildingType::Shelf, job.rubber),
-         &factory = Shop().Find(BuildingType::Factory, job.product),
-         &toys = Shop().Find(BuildingType::Shelf, job.product);
+         &factory = Shop().Find(BuildingType::Factory, toy), &toys = Shop().Find(BuildingType::Shelf, toy);
     Run restock{spawner, Main, rubbers, Main}, deliver{factory, Output, toys, Main},
         feed{spawner, Main, factory, Input};
     Countdown(worker, job, token).Forget();
