@@ -77,6 +77,7 @@ struct Item {
 /// All items of a visit. Those that are given back come out again.
 class Items final : public Engine::Component {
  public:
+  bool HasLook(ProductType type) const { return styles->looks.Find(type); }
   /// At a place in the world.
   Item& Create(ProductType type, const Vector3& place);
   void Return(Item& item);
