@@ -1,5 +1,6 @@
 #include "shop/screen.h"
 
+#include "engine/ui/layout.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
 
@@ -22,6 +23,9 @@ void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
   _type = tab.type;
   if (sign) sign->text = OmbKitWrapper::GetLocalizedString(tab.name);
   items->SetupItems(tab);
+  // More skins than there is room for are drawn smaller.
+  float room = Rect->Size().y, needed = items->Object().Get<Engine::GridLayout>().NaturalSize().y;
+  if (needed > room) items->Object().transform.SetLocalScale(room / needed);
 }
 
 PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab) {
