@@ -1,6 +1,7 @@
 #include "shop/screen.h"
 
 #include "engine/ui/layout.h"
+#include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
 
@@ -21,7 +22,6 @@ void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
   ID = id;
   _collection = tab.collection;
   _type = tab.type;
-  if (sign) sign->text = OmbKitWrapper::GetLocalizedString(tab.name);
   items->SetupItems(tab);
   // More skins than there is room for are drawn smaller.
   float room = Rect->Size().y, needed = items->Object().Get<Engine::GridLayout>().NaturalSize().y;
@@ -109,6 +109,8 @@ void VarnShop::Select(int id, CollectionType collection) {
   if (worn.GetID() == static_cast<int>(collection) && worn.GetSkinID() == id) return;
   rubber->SetCollection(collection);
   rubber->collection->Set(id);
+  auto& name = Tornquil::Shop::SkinCollections::Of(collection).Find(id).itemName;
+  skinName->text = name.empty() ? "" : OmbKitWrapper::GetLocalizedString(name);
   if (_isFirstSelect) return;
   RubberContainer->DisableAttention();
   RubberContainer->EnableAttention(1);

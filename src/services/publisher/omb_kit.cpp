@@ -7,6 +7,7 @@
 #include "engine/core/task.h"
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
+#include "engine/text/font.h"
 #include "services/publisher/publisher_screens.h"
 #include "services/publisher/simulated_ad.h"
 #include "toolkit/json.h"
@@ -102,6 +103,8 @@ class StandIn final : public OmbKit {
   }
   void Speak(const std::string& language) {
     _texts = TextsOf(language);
+    auto* font = _texts.Find("font");
+    Engine::Font::ofLanguage = font ? *font : "";
     for (auto& [key, text] : TextsOf("en")) _texts.Add(key, text);  // what the other lacks
   }
 
