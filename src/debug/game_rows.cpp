@@ -5,7 +5,6 @@
 #include "engine/platform/preferences.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
-#include "services/saving/saver.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -34,29 +33,6 @@ const Rows purse("Purse", [](Page& page) {
   page.Button("1000 hammers, 1000 coins", [hammers = page.rows[3], coins = page.rows[4]] {
     for (auto& row : {hammers, coins}) row.set("1000");
   });
-});
-
-// The band challenge
-
-bool areItemsUnlocked = false;
-int rubbersNeeded = 15;
-
-/// As if all but the last things had burst. The challenge reads it when it starts.
-void UnlockItems(bool isOn) {
-  areItemsUnlocked = isOn;
-  Engine::Preferences::Get().Set("unlock_items_5l02li8", isOn ? 1 : 0);
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  saver.Serialize(rubbersNeeded, "custom_debug_rubber_challenge_rubber_need_for_item");
-  saver.Serialize(-1, "rubber_challenge_current_item_index");
-  saver.Serialize(0, "rubber_challenge_rubber_count_in_item");
-  saver.Serialize(31, "rubber_challenge_crushed_items_count");
-  saver.Save();
-}
-
-const Rows challenge("Challenge", [](Page& page) {
-  page.Number(
-      "Bands that a thing needs", [] { return rubbersNeeded; }, [](int bands) { rubbersNeeded = bands; });
-  page.Switch("31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
 });
 
 // Time

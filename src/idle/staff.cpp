@@ -24,28 +24,16 @@ struct StaffRecord final : ToolKit::StateBase {
   STATE_FIELDS(workersData, isCashierUnlocked)
 };
 
-/// What the publisher and the player call them.
 struct Job {
-  CharacterType type;
-  const char *name, *title, *text, *icon, *idlePoint;
-  ProductType rubber;  // that he carries, with the toys made of it
-  int skin;
+  std::string title, text;  // of the offer
+  Engine::Sprite icon;
+  std::string sign;  // on the screen, as long as he works
+  std::string idlePoint;
+  ProductType rubber = ProductType::None;  // that he carries, with the toys made of it
+  Engine::Shared<Engine::Material> clothes;
+  int skin = 0;
+  FIELDS(title, text, icon, sign, idlePoint, rubber, clothes, skin)
 };
-constexpr Job jobs[]{
-    {CharacterType::Cashier, "Cashier", "idle_cashier", "idle_cashier_text", "ui/icons/cashier.svg", "",
-     ProductType::None, 19},
-    {CharacterType::WorkerYellow, "WorkerYellow", "idle_helper", "idle_helper_yellow",
-     "ui/icons/worker-yellow.svg", "YellowWorkerIdlePoint", ProductType::YellowRubber, 15},
-    {CharacterType::WorkerRed, "WorkerRed", "idle_helper", "idle_helper_red", "ui/icons/worker-red.svg",
-     "RedWorkerIdlePoint", ProductType::RedRubber, 17},
-    {CharacterType::WorkerGreen, "WorkerGreen", "idle_helper", "idle_helper_green",
-     "ui/icons/worker-green.svg", "GreenWorkerIdlePoint", ProductType::GreenRubber, 18},
-    {CharacterType::WorkerBlue, "WorkerBlue", "idle_helper", "idle_helper_blue", "ui/icons/worker-blue.svg",
-     "BlueWorkerIdlePoint", ProductType::BlueRubber, 16},
-};
-const Job& JobOf(CharacterType type) {
-  return *std::ranges::find(jobs, type, &Job::type);
-}
 
 }  // namespace
 
@@ -78,7 +66,6 @@ class Staff final : public Controller {
   }
 
   Task<> Serve(Building& post, PostData data, CancellationToken token) {
-    auto& job = JobOf(data.workerToUnlock);
     auto all = static_cast<float>(data.workerUnlockerCooldownSeconds);
     PostRecord record;
     ToolKit::Deserialize(record, Saver(), KeyOf(post));
@@ -101,7 +88,7 @@ class Staff final : public Controller {
       bool hasCome = isThere && !std::exchange(wasThere, isThere);
       wasThere = isThere;
       if (!hasCome || passed < all) continue;
-      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(job), token)) continue;
+      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(data.workerToUnlock), token)) continue;
       Sound::PlaySound(SoundType::IdlerBonusItemCollect);
       Hire(data.workerToUnlock);
       if (data.workerToUnlock == CharacterType::Cashier) {
@@ -121,9 +108,10 @@ class Staff final : public Controller {
     if (!isThere()) co_return false;
     co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
   }
-  Offer OfferOf(const Job& job) const {
-    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(job.type);
-    return {job.title, job.text, "", Engine::Sprite(job.icon), std::max(seconds, 0), rewarded};
+  Offer OfferOf(CharacterType type) const {
+    auto job = jobs.Get(type);
+    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(type);
+    return {job.title, job.text, "", job.icon, std::max(seconds, 0), rewarded};
   }
 
   // People.
@@ -142,7 +130,8 @@ class Staff final : public Controller {
 
   void Employ(CharacterType type, float seconds) {
     auto& person = Shop().CreatePerson(type, Shop().Points("WorkerEnterPoint")[0]);
-    if (auto* suit = clothes.Find(type)) person.Wear(*suit);
+    auto job = jobs.Get(type);
+    if (job.clothes) person.Wear(job.clothes);
     if (type == CharacterType::Cashier) {
       auto& counter = Shop().Find(BuildingType::CashRegister, ProductType::Money);
       auto place = counter.Point(PointID::CashierPoint);
@@ -150,11 +139,11 @@ class Staff final : public Controller {
       return;
     }
     Forget(type);
-    _saved.State.workersData.push_back({static_cast<int>(type), JobOf(type).skin, seconds});
-    Work(person, JobOf(type), _runs.Start(&person)).Forget();
+    _saved.State.workersData.push_back({static_cast<int>(type), job.skin, seconds});
+    Work(person, job, _runs.Start(&person)).Forget();
   }
   void Dismiss(Person& person) {
-    Shop().screen->ShowBoost(JobOf(person.type).name, -1);
+    Shop().screen->ShowBoost(jobs.Get(person.type).sign, -1);
     Forget(person.type);
     Shop().RemovePerson(person);
     _runs.End(&person);
@@ -224,12 +213,12 @@ class Staff final : public Controller {
       saved->WorkerAI_LifeTime = std::max(saved->WorkerAI_LifeTime - Engine::FrameLoop::Get().Delta(), 0.f);
       int second = static_cast<int>(std::ceil(saved->WorkerAI_LifeTime));
       if (std::exchange(shown, second) == second) continue;
-      Shop().screen->ShowBoost(job.name, saved->WorkerAI_LifeTime);
+      Shop().screen->ShowBoost(job.sign, saved->WorkerAI_LifeTime);
       ToolKit::Serialize(_saved.State, Saver(),
                          std::string(SaverKeys::IdlerCharacterControllerState) + "Main");
       Shop().SaveSoon();
     }
-    Shop().screen->ShowBoost(job.name, -1);
+    Shop().screen->ShowBoost(job.sign, -1);
   }
 
   Task<> Carry(Person& worker, Run run, CancellationToken token) {
@@ -279,9 +268,9 @@ class Staff final : public Controller {
     }
   }
 
-  ListedDictionary<CharacterType, Engine::Shared<Engine::Material>> clothes;
+  ListedDictionary<CharacterType, Job> jobs;
   ToolKit::RewardedKey rewarded;
-  FIELDS(clothes, rewarded)
+  FIELDS(jobs, rewarded)
 
   Shared::Saver::StateSaveLoader<StaffRecord> _saved{SaverKeys::IdlerCharacterControllerState};
   Subscriptions<> _runs{Token()};

@@ -76,7 +76,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   std::vector<Ref<ScreenView>> screens;
-  FIELDS(info, gameplay, screens, loops, presets)
+  FIELDS(info, gameplay, screens, loops, presets, bridges)
   ListedDictionary<std::string, Template<Item>> _items;
   bool _isLoaded = false;
 };
