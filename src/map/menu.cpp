@@ -24,7 +24,7 @@ Shared::Saver::IProcessor& LevelMenuLoop::Saver() {
   return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
 }
 SplashView& LevelMenuLoop::Splash() {
-  return *UIMain::Get().GetWindow<HUD>().splashView;
+  return *Counters().splashView;
 }
 
 bool LevelMenuLoop::IsNew(int level) {

@@ -76,7 +76,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewardedKeys);
     RestoreState();
     OmbKitWrapper::TrackEvent(settings->chestRoomScreenLoaded);
-    ShowInLoop(GemCounter());
+    ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);
     room.Show();
     room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
@@ -158,9 +158,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& room = *_room;
     room.RewardsView->StopItemsIdleAnimation();
     room.GetKeysBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-    for (View* part : std::initializer_list<View*>{&GemCounter(), &room, &*room.CompleteBtn, &*room.SkipBtn,
-                                                   &*room.GetKeysBtn, &*room.RewardsView, &*room.Keys})
-      part->Hide();
+    HideAll(Counters().GemCounter(), room, *room.CompleteBtn, *room.SkipBtn, *room.GetKeysBtn,
+            *room.RewardsView, *room.Keys);
     for (auto& chest : room.RewardsView->RewardViews) chest->Hide();
     ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestRoomState);
     Saver().Save();
@@ -168,7 +167,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
   static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

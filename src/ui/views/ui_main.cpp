@@ -1,12 +1,21 @@
 #include "ui/views/ui_main.h"
 
+#include <typeindex>
+#include <unordered_map>
+
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 
 namespace Vadirivu {
 
 static const NamedComponent<ScreenView> screenView("ScreenView");
 static const NamedComponent<UIMain> uiMain("UIMain");
+
+ScreenView::ScreenView() = default;
+ScreenView::~ScreenView() = default;
+std::vector<ScreenView*> ScreenView::Variants() {
+  return {};
+}
 
 void ScreenView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
@@ -40,6 +49,26 @@ void UIMain::Init() {
   for (auto& screen : screens) Register(*screen);
 }
 
+struct UIMain::Known {
+  std::unordered_map<std::type_index, Ref<ScreenView>> screens;
+};
+
+ScreenView* UIMain::Find(const std::type_info& type, bool (*isWanted)(ScreenView& screen)) {
+  auto wanted = [&](const Ref<ScreenView>& screen) -> ScreenView* {
+    if (!screen) return nullptr;
+    return isWanted(*screen) ? &*screen : isWanted(screen->Current()) ? &screen->Current() : nullptr;
+  };
+  if (!_known) _known = std::make_shared<Known>();
+  auto& known = _known->screens[type];
+  if (auto* found = wanted(known)) return found;
+  for (auto& screen : screens)
+    if (auto* found = wanted(screen)) {
+      known = screen;
+      return found;
+    }
+  return nullptr;
+}
+
 void UIMain::Register(ScreenView& screen) {
   screen.Init();
   screen.Data = data;
@@ -71,6 +100,12 @@ Engine::Tween HideInLoop(View& view) {
   return Engine::Sequence::New();
 }
 
+void ShowUntil(View& view, const CancellationToken& until) {
+  if (until.IsCancelled()) return;
+  ShowInLoop(view);
+  until.OnCancel([shown = Ref<View>(view)] { HideInLoop(*shown); });
+}
+
 static Task<> ShowLater(View& view, float delay, bool isAnimated, CancellationToken token) {
   Ref<View> shown = view;
   co_await Delay(delay, token);
@@ -84,6 +119,15 @@ void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken tok
 }
 void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token) {
   isShown ? DelayedShowInLoop(view, delay, std::move(token)) : void(HideInLoop(view));
+}
+
+Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
+                                   CancellationToken token) {
+  bool isClicked = false;
+  CancellationSource clicks(token);
+  button.OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
+  co_await WaitUntil([&] { return isClicked || isNeedless(); }, token);
+  co_return isClicked;
 }
 
 Vector3 ViewportToWidthScreenPos(const Vector3& viewport, float width) {

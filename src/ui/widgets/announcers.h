@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "toolkit/containers.h"
 #include "ui/views/view.h"
 
@@ -116,7 +116,6 @@ class CheerAnnouncerView : public View {
   FIELDS_OF(View, cheers, period)
 
  protected:
-  void OnInit() override;
   void OnBeforeShow() override;
   void OnAfterHide() override;
 

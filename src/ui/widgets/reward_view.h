@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "ui/views/view.h"
 
 namespace Vadirivu {
@@ -22,9 +22,6 @@ class RewardView : public View {
   RewardView& SetClaimedImmediately(bool isClaimed);
 
   FIELDS_OF(View, gems, skin, chest, highlight, title, gemsText, titleText, skinIcon, chestIcon, check)
-
- protected:
-  void OnInit() override;
 
  private:
   void ShowOnly(const SceneObject& kind) const;

@@ -86,7 +86,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   static Shared::Saver::IProcessor& Saver() {
     return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
   }
-  static SpecialEventButtonView& Button() { return *VodavaVozazu::Hud().SpecialEventBtn; }
+  static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 
   State _event;

@@ -1,4 +1,4 @@
-#include "ui/widgets/small_animators.h"
+#include "ui/views/small_animators.h"
 
 #include "engine/platform/screen.h"
 
@@ -19,6 +19,9 @@ static Tween TintTo(const Ref<Image>& image, const Color& color, float seconds) 
                  seconds)
       .SetTarget(*image);
 }
+
+BlinkAnimator::BlinkAnimator() = default;
+BlinkAnimator::~BlinkAnimator() = default;
 
 void BlinkAnimator::KillAll() {
   for (auto& tween : _tweens) tween.Kill();
