@@ -47,7 +47,7 @@ struct RemoteValueData {
 };
 
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
-/// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
+/// log, and rewarded ads are played by `SimulatedAd`. There are no other ads: nobody wants to see them.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
@@ -148,7 +148,7 @@ void OmbKit::Report(const std::string& what, const std::vector<std::string>& val
   try {
     Track(what, values);
   } catch (const std::exception& error) {
-    Engine::LogError("a report is lost, {}: {}", what, error.what());
+    Engine::LogError("a report to the publisher is lost, {}: {}", what, error.what());
   }
 }
 
