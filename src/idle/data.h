@@ -4,7 +4,7 @@
 #include "engine/render/mesh.h"
 #include "framework/module.h"
 
-// All numbers of the toy shop, as `idle/shop.json` has them. Places are told as seen from above: x to the
+// All numbers of the toy shop, as `idle/shop.json` has them. Places are given as seen from above: x to the
 // right of the screen, z up it.
 
 namespace Vadirivu::Idler {
@@ -96,7 +96,7 @@ struct DataContainer {
          buildingIDToGiveProduct, productToCostInMoneyItems, workerToItsLifetimeInSeconds,
          fallBackBuildingsUnlockData, buildingsUnlockData, contentUnlockQueue)
 
-  /// From one building that is bought to the next.
+  /// Buildings in the order in which they are bought.
   std::vector<int> GetBuildingsUnlockQueue() const;
   BuildingUnlockData PriceOf(int building) const {
     auto* price = buildingsUnlockData.Find(building);

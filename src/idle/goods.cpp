@@ -57,7 +57,7 @@ void Items::Fly(Item& item, Transform& target, const Vector3& place, MoveType mo
     std::erase(_flying, &item);
     return Land(item);
   }
-  // What carried it may go away or turn.
+  // Its carrier may go away or turn.
   if (item.object.Parent() != &Object()) item.object.SetParent(Object());
   if (item.style->grows) {
     transform.SetPosition(item.from);
