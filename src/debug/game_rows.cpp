@@ -10,7 +10,7 @@
 #include "stage/camera/camera.h"
 #include "toolkit/date_time.h"
 
-// Rows of what belongs to no single mode.
+// Rows that belong to no single mode.
 
 namespace Vadirivu::Debug {
 
