@@ -22,7 +22,7 @@ static std::string ReadFile(const std::string& name) {
   return (std::stringstream() << file.rdbuf()).str();
 }
 
-/// All that the guide shows is built and works.
+/// Everything that the guide shows is built here, and works.
 TEST(TheGuide, ShowsAFeatureThatWorks) {
   auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") +
                                                     ReadFile("tests/shell/lamp.cpp") +
