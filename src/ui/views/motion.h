@@ -18,41 +18,24 @@ class ParticleSystem;
 
 namespace Vadirivu::ToolKit {
 
-// What a step does to its target. By default the target is what the motion is played on. clang-format off
+// What a step does to its target. By default the target is what the motion is played on.
+// clang-format off
 enum class MotionKind {
   // `value` is the end.
   FadeTo,  // of the canvas group; only x counts
-  ScaleTo,
-  SizeTo,
-  MoveTo,
-  LocalMoveTo,
-  RotateTo,
-  LocalRotateTo,
-  TurnTo,
-  LocalTurnTo,  // like the two before, but whole turns are kept
+  ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo,
+  TurnTo, LocalTurnTo,  // like the two before, but whole turns are kept
   JumpTo,
   // To `point`, wherever it is by then.
-  MoveToPoint,
-  JumpToPoint,
+  MoveToPoint, JumpToPoint,
   // `value` is added, also to what else moves the target.
-  ScaleBy,
-  MoveBy,
-  LocalMoveBy,
-  RotateBy,
-  LocalRotateBy,
+  ScaleBy, MoveBy, LocalMoveBy, RotateBy, LocalRotateBy,
   // They come back to where they began.
-  PunchScale,
-  PunchPosition,
-  ShakePosition,
+  PunchScale, PunchPosition, ShakePosition,
   // Back to how the view was when it was created.
-  ScaleToInit,
-  MoveToInit,
-  RotateToInit,
+  ScaleToInit, MoveToInit, RotateToInit,
   TakeTouches,  // from now on, or with `value` 0 let them through
-  Wait,
-  Play,
-  Call,
-  Place,
+  Wait, Play, Call, Place,
 };
 // clang-format on
 VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo,
@@ -122,8 +105,7 @@ class Motion {
   Engine::Ease ease = Engine::Ease::Linear;  // of the whole, on top of those of its steps
   bool isUnscaled = false;
 
-  /// Steps at its beginning that take no time happen at once. An empty one ends in the next run of the
-  /// tweens.
+  /// What takes no time at its beginning, happens at once. An empty one ends in the next run of the tweens.
   Engine::Tween Start(const MotionTarget& on) const;
   /// Puts everything where it would end.
   void Apply(const MotionTarget& on) const;
