@@ -13,6 +13,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/input/input.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
@@ -142,10 +143,14 @@ static void RunMeasuredFrame(float longest) {
 
 static int PlayScript(const Options& options) {
   auto saves = options.saves;
-  if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
+  if (saves.empty()) {
+    saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
+    std::filesystem::remove_all(saves);  // of a script that was killed and had the same number
+  }
   OpenSaves(saves, options);
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
+  Input::Get().isTouchScreen = true;
   Random::Get().Seed(1);
   setenv("TZ", "UTC0", 1);
   Vadirivu::DateTime::Clock = [] { return 1715774400 + FrameLoop::Get().UnscaledNow(); };  // a noon in May
@@ -179,7 +184,7 @@ static std::vector<std::string> FindLanguages() {
   return languages;
 }
 
-static int PlayInWindow(const Options& options) {
+static int PlayInWindow(const Options& options) try {
   Application::languages = FindLanguages();
   auto saves = options.saves;
   if (saves.empty()) {
@@ -208,6 +213,10 @@ static int PlayInWindow(const Options& options) {
   }
   Finish();
   return 0;
+} catch (const std::exception& error) {
+  // Who has started it by an icon sees no terminal.
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
+  throw;
 }
 
 int main(int count, char** arguments) try {

@@ -21,10 +21,12 @@ class Window {
 
  private:
   void Measure();
+  void RestWhileMinimised();
   Vector2 ToScreen(float x, float y) const;
 
   struct Handles;
   std::unique_ptr<Handles> _handles;
+  bool _isMuted = false;
 };
 
 }  // namespace Engine

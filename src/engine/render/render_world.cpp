@@ -43,12 +43,19 @@ static FrameNumbers UiNumbers(const Vector2& size) {
   return numbers;
 }
 
+/// Some drivers can't smooth edges at all.
+static int MostSamples() {
+  GLint most = 0;
+  glGetIntegerv(GL_MAX_SAMPLES, &most);
+  return most;
+}
+
 class RenderWorld::Stage {
  public:
   Stage(const Vector2& size, int samples)
       : size(size),
         samples(samples),
-        _smooth(Width(), Height(), GL_RGBA8, samples, true),
+        _smooth(Width(), Height(), GL_RGBA8, std::min(samples, MostSamples()), true),
         picture(Width(), Height(), GL_RGBA8),
         _shadows(static_cast<int>(shadowHeight * size.x / size.y), shadowHeight, GL_RG8),
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
