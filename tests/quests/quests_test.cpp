@@ -131,7 +131,7 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids()[1], 11);
 }
 
-/// Whoever begins a level anew, has to let its bands fly again.
+/// If the player begins a level anew, he has to let its bands fly again.
 TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
   auto begin = [this] {
     Loop("CountBandsForQuests").Fail();

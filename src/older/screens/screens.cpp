@@ -36,6 +36,18 @@ void FinishScreen::OnInit() {
   transporter->Init();
 }
 
+Task<> FinishScreen::Fill(float to) {
+  auto filling = filler->ChangeValue(to, false);
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  co_await std::move(filling);
+  if (!filler->IsFilled()) co_return;
+  title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
+  filler->SetPercentageTextImmediately(false);
+  filler->EnableAttention(1);
+  sparkles->Play();
+  Sound::PlaySound(SoundType::LevelCompleteRiseFull);
+}
+
 Task<> FinishScreen::Play(int level, CancellationToken token) {
   constexpr int gems = 10, more = 2 * gems;
   auto& looks = Game::Get().Looks();
@@ -55,16 +67,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   getMore->Offer("ad_rewarded_finish", open.Token());
   getMore->Show();
   DelayedShowInLoop(*next, 1.5f, token);
-  auto filling = filler->ChangeValue(to, false);
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  co_await std::move(filling);
-  if (filler->IsFilled()) {
-    title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
-    filler->SetPercentageTextImmediately(false);
-    filler->EnableAttention(1);
-    sparkles->Play();
-    Sound::PlaySound(SoundType::LevelCompleteRiseFull);
-  }
+  Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
     if (!co_await getMore->AsyncWatch(token)) continue;
     Pay(more, "complete_level_reward");
