@@ -246,13 +246,7 @@ int main(int count, char** arguments) try {
   }
   DataReader::isForgiving = true;
   Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
-  if (!options.script.empty()) return PlayScript(options);
-  try {
-    return PlayInWindow(options);
-  } catch (const std::exception& error) {  // a player sees no terminal
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
-    throw;
-  }
+  return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {
   LogError("{}", error.what());
   return 1;
