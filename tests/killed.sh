@@ -319,6 +319,10 @@ until gems 0 0
 until bandBar 0/6 1
 solve
 until gems 15 0
+END
+rm -r "$work/saves"
+play <<END
+until playing 0 20
 level 15
 wait 2
 touch 7
@@ -326,6 +330,7 @@ until keys 1 3
 kill
 END
 play --update <<END
+press Close
 until finds 1 20
 until keys 0 0
 solve
