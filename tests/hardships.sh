@@ -14,6 +14,14 @@ said() {
   exit 1
 }
 
+# What can't work is refused before anything is built.
+./play --help | grep -q -- "--script FILE"
+for options in "--nonsense" "--size 12" "--script" "--script nowhere.txt"; do
+  # shellcheck disable=SC2086
+  ./play $options 2> "$work/told" && exit 1
+  said "./play --help"
+done
+
 echo "in the way" > "$work/file"
 ALSOFT_DRIVERS=nothing timeout --preserve-status -s INT 3 \
   "$game" --scene showcase/poster.json --saves "$work/file/saves" 2> "$work/told"

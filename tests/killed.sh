@@ -219,7 +219,7 @@ solve
 until keys 1 0
 END8
 
-# A challenge: while it is offered, in its middle, at its reward, and while that flies. It is paid once.
+# A challenge: while it is offered, in its middle, at its reward, and behind the film that multiplies it. It is paid once.
 rm -rf "$work/saves"
 play <<END7
 until playing 0 20
@@ -259,10 +259,7 @@ wait 1
 press RewardedButton
 wait 3.5
 press AdRewardButton
-wait 3
-press MultButton
-wait 0.3
-until challenge none 0
+wait 0.2  # what the film pays is his at once
 kill
 END7
 play <<END7

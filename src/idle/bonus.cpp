@@ -19,7 +19,8 @@ class BonusItem final : public Controller {
 
   bool CanAppear() const {
     if (kind == BonusKind::MoneyCase) return Shop().info->CustomersPassedFromCashRegister() > 8;
-    return Shop().Find(BuildingType::Factory, ProductType::Duck).IsUnlocked();
+    auto toy = Shop().Numbers().settings.ToyOf(ProductType::YellowRubber);
+    return Shop().Find(BuildingType::Factory, toy).IsUnlocked();
   }
 
   Task<> Play(CancellationToken token) {

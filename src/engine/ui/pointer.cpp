@@ -39,7 +39,7 @@ bool Hears(const SceneObject& object) {
   });
 }
 
-/// Handlers may destroy what else would have been told.
+/// Handlers may destroy the listeners after them.
 template <class Listener, class... Event>
 void Tell(const Ref<SceneObject>& object, void (Listener::*what)(Event...), const PointerEvent& event) {
   if (!object) return;

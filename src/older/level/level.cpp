@@ -141,10 +141,9 @@ void Level::Book() {
 Task<> Level::PlayInRow(CancellationToken token) {
   auto& rows = Older::Game::Get().Rows();
   auto& row = *rows.Current();
-  if (row.LevelIndex() == 0 && !row.IsConfirmed()) {
-    if (!co_await UIMain::Get().GetWindow<RowOffer>().Play(row.Entry(), false, token)) co_return row.Stop();
-    row.Confirm();
-  }
+  if (row.LevelIndex() == 0 && !row.IsConfirmed() &&
+      !co_await UIMain::Get().GetWindow<RowOffer>().Play(row, false, token))
+    co_return row.Stop();
   OmbKitWrapper::TrackEvent("start_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1);
   if (!co_await PlayBoard(token)) co_return;
   OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);

@@ -28,8 +28,19 @@ void FinishScreen::OnInit() {
   transporter->Init();
 }
 
+Task<> FinishScreen::Fill(float to) {
+  auto filling = filler->ChangeValue(to, false);
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  co_await std::move(filling);
+  if (!filler->IsFilled()) co_return;
+  title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
+  filler->SetPercentageTextImmediately(false);
+  filler->EnableAttention(1);
+  sparkles->Play();
+  Sound::PlaySound(SoundType::LevelCompleteRiseFull);
+}
+
 Task<> FinishScreen::Play(int level, CancellationToken token) {
-  static const std::string film = "ad_rewarded_finish";
   constexpr int gems = 10, more = 2 * gems;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
@@ -44,28 +55,19 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
-  getMore->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
+  CancellationSource open(token);
+  getMore->Offer("ad_rewarded_finish", open.Token());
   getMore->Show();
   DelayedShowInLoop(*next, 1.5f, token);
-  auto filling = filler->ChangeValue(to, false);
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  co_await std::move(filling);
-  if (filler->IsFilled()) {
-    title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
-    filler->SetPercentageTextImmediately(false);
-    filler->EnableAttention(1);
-    sparkles->Play();
-    Sound::PlaySound(SoundType::LevelCompleteRiseFull);
-  }
+  Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
-    if (!co_await OmbKitWrapper::AsyncShowRewarded(film, token)) continue;
+    if (!co_await getMore->AsyncWatch(token)) continue;
     Pay(more, "complete_level_reward");
     auto flight = Fly(*transporter, more, token);
     reward->SetText("+" + std::to_string(gems + more));
     getMore->Hide();
     co_await std::move(flight);
   }
-  getMore->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
   getMore->Hide();
   next->Hide();
   Game::Get().Cover().Keep(*this);
@@ -73,24 +75,30 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
 
 // Rows of majong levels
 
-Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
-  static const std::string placement = "ad_rewarded_startchallenge";
-  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
-  reward->SetText(std::to_string(row.reward));
-  icon->sprite = row.icon;
+Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
+  reward->SetText(std::to_string(row.Entry().reward));
+  icon->sprite = row.Entry().icon;
   Show();
-  film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
-  isForFilm ? film->Show() : start->Show();
-  CancellationSource open(token);
-  DelayedShowInLoop(*skip, 1.5f, open.Token());
-  int clicked = 0;
-  do clicked = co_await UIHelper::AsyncWaitForClick(token, *start, *film, *skip);
-  while (clicked == 1 && !co_await OmbKitWrapper::AsyncShowRewarded(placement, token));
-  open.Cancel();
-  film->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  for (View* view : std::initializer_list<View*>{&*start, &*film, &*skip}) view->Hide();
+  constexpr float later = 1.5f;
+  bool isWanted = false;
+  if (isForFilm) {
+    isWanted =
+        co_await OfferFilm({.placement = "ad_rewarded_startchallenge", .later = later}, *film, *skip, token);
+  } else {
+    CancellationSource open(token);
+    start->Show();
+    DelayedShowInLoop(*skip, later, open.Token());
+    isWanted = co_await UIHelper::AsyncWaitForClick(token, *start, *skip) == 0;
+    start->Hide();
+    skip->Hide();
+  }
+  if (isWanted) {
+    row.Start();
+    row.Confirm();
+  }
   co_await Hide().WaitForEnd(token);
-  co_return clicked != 2;
+  co_return isWanted;
 }
 
 void RowWon::OnInit() {

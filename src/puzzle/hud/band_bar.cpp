@@ -2,8 +2,8 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A bar fills with the bands that are collected, each in its colour. It knows how far it was when the game was
-/// closed.
+/// A bar fills with the bands that are collected, each in its colour. It remembers its progress when the game
+/// is closed.
 class CountBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _collected = Saver().Deserialize<int>(SaverKeys::RubbersCollectedOnLevel);
