@@ -133,11 +133,14 @@ Task<> Press(Words words) {
     for (auto* object : found) {
       auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
       auto& hits = RaycastUi(point);
-      if (!hits.empty() && IsWithin(hits[0].object, *object)) {
+      bool isOnTop = !hits.empty() && IsWithin(hits[0].object, *object);
+      if (isOnTop && IsAwake(*hits[0].object)) {
         co_await TapAt(point);
         co_return;
       }
-      seen = hits.empty() ? "it takes no touches" : "it is covered by " + hits[0].object->Path();
+      seen = hits.empty() ? "it takes no touches"
+             : isOnTop    ? "it doesn't wake"
+                          : "it is covered by " + hits[0].object->Path();
     }
   }
   throw Failure(seen + ", for 10 seconds");

@@ -20,6 +20,8 @@ struct PointerEvent {
 class PointerListener {
  public:
   virtual ~PointerListener() = default;
+  /// Until then it swallows touches: what has only just appeared wasn't meant.
+  virtual bool IsAwake() const { return true; }
   virtual void PointerDown(const PointerEvent&) {}
   /// Goes to the listener that got `PointerDown`, wherever the finger is by now.
   virtual void PointerUp(const PointerEvent&) {}
@@ -48,6 +50,8 @@ struct UiHit {
 /// Everything under a point of the screen that takes touches, the topmost first. The list is good until the
 /// next call.
 const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
+/// Whether a touch of it would be heard.
+bool IsAwake(const SceneObject& hit);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 
