@@ -69,6 +69,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+      if (RubberChestReward::ReplaceOwned(*rewards, _state.BestReward) && _state.IsBestReward) FindReward();
     } else {
       _state.Reset();
       rewards->FindBestReward(_state.BestReward);

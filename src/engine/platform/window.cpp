@@ -16,7 +16,7 @@ namespace Engine {
 struct Window::Handles {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  /// The rest goes with the program: drivers that are unloaded before can't be told from leaks.
+  /// The rest stays until the program ends: drivers that are unloaded earlier look like leaks.
   ~Handles() {
     if (window) SDL_HideWindow(window);
   }

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// What the player sees and touches. It tells `Screen` and `Input` what happens to it.
+/// The window of the game. It reports to `Screen` and `Input`.
 class Window {
  public:
   /// Throws when there is no display, or nothing that could draw on it.

@@ -10,7 +10,8 @@ namespace Vadirivu::Older {
 
 using RubberChallenge::ItemSelector;
 
-/// A finger that draws it far or fast moves on by several things. Whoever goes past an end is back at the one that he can have.
+/// A finger that draws it far or fast moves on by several things. Past an end, it returns to the thing that
+/// the player can have.
 class Row final : public ItemSelector {
   void Drag(float distance) override {
     constexpr float width = 5;  // of the table

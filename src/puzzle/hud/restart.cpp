@@ -4,7 +4,7 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A level can't be lost, but somebody may want to begin anew: the button comes with the first band that gets
+/// A level can't be lost, but a player may want to begin anew: the button comes with the first band that gets
 /// caught, and goes with the last touch. A run that fails starts the level again.
 class OfferRestart final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {

@@ -19,8 +19,8 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
   return touch.WorldRay.At(distance);
 }
 
-/// A sphere round the band's point. All say that they are equally far, so that the one whose middle is
-/// nearest to the finger wins.
+/// A sphere round the band's point. All report the same distance, so that the one whose middle is nearest to
+/// the finger wins.
 namespace Collider::Sphere {
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -50,7 +50,7 @@ static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
 
 }  // namespace Collider::Sphere
 
-/// What the inputs have in common.
+/// Common to the inputs.
 class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return _id; }
