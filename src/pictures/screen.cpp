@@ -49,15 +49,6 @@ void Preview::SetPicture(const JigsawPictureData& data) {
 void FullView::OnInit() {
   gemsTransporter->Init();
 }
-void FullView::OnBeforeShow() {
-  View::OnBeforeShow();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn})
-    button->StartBlinkIfAdsReady().StartCheckAds();
-}
-void FullView::OnBeforeHide() {
-  View::OnBeforeHide();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn}) button->StopCheckAds();
-}
 
 void FullView::SetPicture(JigsawTitle title) {
   _title = title;
@@ -67,7 +58,7 @@ void FullView::SetPicture(JigsawTitle title) {
   WriteReward(data.reward);
 }
 void FullView::WriteReward(int gems) {
-  rewardGems->text = fmt::format("{} <sprite=0>", gems);
+  rewardGems->text = fmt::format("<sprite=0> {}", gems);
   claimReward->text = std::to_string(gems);
 }
 

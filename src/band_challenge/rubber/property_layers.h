@@ -68,7 +68,7 @@ class PropertyLayers {
     return *layer;
   }
 
-  /// After the thing has got another material.
+  /// Call it after the thing has got another material.
   void Refresh();
 
  private:

@@ -4,7 +4,7 @@
 
 namespace Vadirivu::ZipPuzzle {
 
-/// What zips and things are made from: `Asset<ZipPuzzleConfig>`, "puzzle/zips/config.json".
+/// The templates of zips and things: `Asset<ZipPuzzleConfig>`, "puzzle/zips/config.json".
 struct ZipPuzzleConfig {
   Template<Zip::ZipLock> ZipLockTemplate;
   ListedDictionary<int, Template<Item::ZipLockItem>> ItemTemplates;

@@ -1,3 +1,4 @@
+#include "engine/platform/files.h"
 #include "engine/ui/label.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/views/ui_main.h"
@@ -8,6 +9,7 @@ namespace Vadirivu::Tornquil::OmbKitWrapping {
 class Message final : public Engine::Component {
  public:
   bool IsBusy() const { return _isBusy; }
+  bool Says(const std::string& text) const { return _isBusy && messageText->text == text; }
   Task<> Show(std::string text) {
     _isBusy = true;
     messageText->SetText(std::move(text));
@@ -31,14 +33,27 @@ class Message final : public Engine::Component {
   bool _isBusy = false;
 };
 
-/// Shows what the player must be told in passing. When all places are taken, he isn't.
+/// Shows what the player must be told in passing. Not twice at a time, and not when all places are taken.
 class Messages final : public Engine::Component {
  private:
   void OnCreate() override {
     OmbKitWrapper::MessageRequested.Subscribe(Token(), [this](const std::string& text) {
+      if (std::ranges::any_of(messages, [&](auto& message) { return message->Says(text); })) return;
       auto free = std::ranges::find_if(messages, [](auto& message) { return !message->IsBusy(); });
       if (free != messages.end()) (*free)->Show(text).Forget();
     });
+    TellOfSaves(Token()).Forget();
+  }
+
+  /// All that the player wins would be gone the next time, and he can do something about it.
+  static Task<> TellOfSaves(CancellationToken token) {
+    constexpr float first = 10, again = 600;  // seconds: not behind the game's name, nor all the time
+    for (;;) {
+      co_await Delay(first, token, false);
+      if (Engine::AreFilesKept()) continue;
+      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("not_saved"));
+      co_await Delay(again, token, false);
+    }
   }
 
   std::vector<Ref<Message>> messages;
