@@ -3,8 +3,8 @@
 
 namespace Vadirivu::Idler {
 
-/// As many as the shop has shelves for. Each goes from shelf to shelf, pays and leaves; then the next one
-/// comes.
+/// There are as many customers as the shop has shelves for. Each goes from shelf to shelf, pays and leaves;
+/// then the next one comes.
 class Customers final : public Controller {
   void OnInit() override {
     _listIndex = Shop().info->CustomersPassedFromCashRegister();
@@ -78,6 +78,7 @@ class Customers final : public Controller {
     if (std::exchange(_shelf, shelf->buildingID) != shelf->buildingID) _shelfListIndex = 0;
     if (_shelfListIndex < std::ssize(shelf->fixedProductLists))
       return at(shelf->fixedProductLists, _shelfListIndex++);
+    if (shelf->productsLists.empty()) return {};
     return Random::Get().Pick(shelf->productsLists).products;
   }
 

@@ -89,18 +89,16 @@ void IdlerScreen::ArrangeBoosts() {
 /// It comes up under the thumb, wherever that lands.
 class FloatingJoystick final : public Joystick {
   void PointerDown(const Engine::PointerEvent& event) override {
-    if (!background->Object().IsActive()) {
-      auto& area = Object().Get<Engine::Rectangle>();
-      Vector2 place;
-      if (Engine::Canvas::Of(Object()).ToLocal(area, event.position, place))
-        background->SetAnchoredPosition(place - area.Inside().Center());
-      ShowView();
-    }
+    auto& area = Object().Get<Engine::Rectangle>();
+    Vector2 place;
+    if (Engine::Canvas::Of(Object()).ToLocal(area, event.position, place))
+      background->SetAnchoredPosition(place - area.Inside().Center());
+    ShowView();
     Joystick::PointerDown(event);
   }
   void PointerUp(const Engine::PointerEvent& event) override {
     Joystick::PointerUp(event);
-    if (Direction() == Vector2(0)) HideView();
+    if (!IsHeld()) HideView();
   }
 };
 static const NamedComponent<FloatingJoystick> floatingJoystick("Idle.Joystick");

@@ -103,7 +103,7 @@ class RankUp final : public Loop {
     rank.Load();
     if (IsLevel(LevelFlags::Tutorial) || !rank.IsFull()) co_return;
 
-    // He owns all at once, and sees the gems when they land.
+    // The gems are booked at once, and counted on the screen when they land.
     Rank{rank.number + 1, 0}.Write();
     Saver().Clear<int>(SaverKeys::CollectedGems);
     Purse::Add(Currency::Gems, gems, ranks->income);
@@ -115,7 +115,7 @@ class RankUp final : public Loop {
     co_await screen.Show().WaitForEnd(t);
     screen.SetRankData(ranks->At(rank.number + 1).picture, ranks->NameOf(rank.number + 1), gems);
     screen.AnimateShowRank();
-    co_await screen.ClaimButton->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *screen.ClaimButton);
     Sound::PlaySound(SoundType::GetGems);
     ShowUntil(Counters().GemCounter(), t);
     auto flight = screen.AnimateMoveGems(gems, t);

@@ -106,6 +106,15 @@ TEST_F(ToyShop, WhatIsPaidIsBoughtThoughHeLeavesWhileTheLastCoinFlies) {
   EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
+TEST_F(ToyShop, WithADamagedRecordTheFirstMoneyLiesThereAgain) {
+  saver->Serialize(std::string("damaged"), std::string(SaverKeys::IdlerTutorialMoneyState) + "Main");
+  auto& shop = Enter();
+  shop.Find(1).Unlock();
+  Wait(0.1f);
+  shop.player->Warp(shop.Points("TutorialMoneyPointsPointsRoot1")[0]);
+  EXPECT_TRUE(WaitFor([] { return Purse::Get(Currency::Dollars) > 0; }, 1));
+}
+
 TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
   auto& shop = Enter();
   auto& customer = shop.CreatePerson(CharacterType::Customer, {0, 3});
@@ -175,6 +184,8 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_EQ(kinds(gaps), (std::vector{None, None, Crab}));
   gaps.Insert(items.Create(Duck, Vector3(0)), 2, MoveType::Warp);
   EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck}));
+  gaps.Insert(items.Create(Turtle, Vector3(0)), 60, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck, Turtle})) << "the shelf that was saved was longer";
   gaps.Clear();
 
   Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);
@@ -185,7 +196,7 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_TRUE(stack.IsFull());
   EXPECT_EQ(stack.Room(), -1);
 
-  // Whom the getter fills up for, keeps nothing reserved; what somebody else takes, counts for nobody.
+  // When the target is full, nothing stays reserved; items taken by somebody else don't count.
   Holder full(items, shop.Object().transform, places, 1, HolderKind::Shelf);
   int moved = 0;
   Engine::CancellationSource run;
@@ -243,7 +254,7 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   shop.player->Warp(toys.Zone(ColliderID::Main).middle);
   EXPECT_TRUE(WaitFor([&] { return stack.IsEmpty(); }));
 
-  // What lies on the shelves, lies there tomorrow; damage costs that alone.
+  // Goods on the shelves are still there tomorrow; damaged data only costs the goods of that shelf.
   int count = toys.HolderOf(Main).Count() + shop.Find(1).HolderOf(Main).Count();
   Leave();
   auto* again = &Enter();
@@ -395,7 +406,7 @@ TEST(Timer, CountsToItsTarget) {
   loop.RunFrame(0.5f);
   EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
 
-  // Whoever hears the end may throw the timer away.
+  // A handler of the end may destroy the timer.
   said.clear();
   auto offer = std::make_unique<Timer>();
   offer->ObserveFinish.Subscribe({}, [&] { offer.reset(), said += "gone "; });

@@ -93,8 +93,11 @@ const Data& LoadData(const std::string& file) {
 }
 
 std::string ReadAsset(const std::string& file) {
-  std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
-  if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
+  auto path = AssetsFolder() + "/" + file;
+  std::error_code error;
+  std::ifstream stream(path, std::ios::binary);
+  if (!stream || !std::filesystem::is_regular_file(path, error))
+    throw DataError(file + ": there is no such file in " + AssetsFolder());
   std::string bytes(std::istreambuf_iterator(stream), {});
   if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
   return bytes;
@@ -142,8 +145,7 @@ void DataReader::Finish() {
   TellDamage(mistakes);
 }
 
-/// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
-/// given.
+/// A missing or damaged file is reported alone: most other mistakes only follow from that.
 void DataReader::DoWithout(const Data& place, const std::string& damage) {
   if (!isForgiving) return Complain(place, damage);
   Lack(place);

@@ -101,7 +101,7 @@ class TemplateReader {
     reader.current = outer;
   }
 
-  /// The last component takes the place of a plainer one, with its parts and all that was said of it.
+  /// The last component replaces a plainer one, and takes over its parts and fields.
   static void Replace(DataReader& reader, std::unique_ptr<Component>& place, AnyField fields) {
     auto& components = reader.object->_components;
     std::swap(place, components.back());
@@ -140,6 +140,7 @@ class TemplateReader {
 
   static SceneObject& Clone(const Data& data, SceneObject& parent,
                             const std::function<void(SceneObject&)>& prepare) {
+    if (&parent == &None<SceneObject>()) return parent;
     auto& object = parent.AddChild("Object");
     object._isBuilding = true;
     object.RefreshActive();
@@ -244,6 +245,7 @@ SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
 }
 
 void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed) {
+  if (&clone == &None<SceneObject>()) return;  // its parent is missing
   clone.Destroy();
   auto mistake = data.Place() + ": this has no " + NameOf(needed);
   if (!DataReader::isForgiving) throw DataError(mistake);

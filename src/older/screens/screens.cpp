@@ -1,5 +1,6 @@
 #include "older/screens/screens.h"
 
+#include "engine/core/at_end.h"
 #include "engine/platform/preferences.h"
 #include "older/data/counters.h"
 #include "older/game.h"
@@ -22,10 +23,29 @@ static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken toke
   return flight.AsyncAnimateGemsAddition(gems, 10, 0.1f, std::move(token));
 }
 
+/// Also when the level ends under it: else it would stay open, and nobody would hear its buttons.
+static auto HideAtEnd(View& panel) {
+  return Engine::AtEnd([panel = Ref(panel)] {
+    if (panel && panel->IsVisible()) panel->Hide();
+  });
+}
+
 // The way to the next theme
 
 void FinishScreen::OnInit() {
   transporter->Init();
+}
+
+Task<> FinishScreen::Fill(float to) {
+  auto filling = filler->ChangeValue(to, false);
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  co_await std::move(filling);
+  if (!filler->IsFilled()) co_return;
+  title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
+  filler->SetPercentageTextImmediately(false);
+  filler->EnableAttention(1);
+  sparkles->Play();
+  Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
 Task<> FinishScreen::Play(int level, CancellationToken token) {
@@ -47,16 +67,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   getMore->Offer("ad_rewarded_finish", open.Token());
   getMore->Show();
   DelayedShowInLoop(*next, 1.5f, token);
-  auto filling = filler->ChangeValue(to, false);
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  co_await std::move(filling);
-  if (filler->IsFilled()) {
-    title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
-    filler->SetPercentageTextImmediately(false);
-    filler->EnableAttention(1);
-    sparkles->Play();
-    Sound::PlaySound(SoundType::LevelCompleteRiseFull);
-  }
+  Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
     if (!co_await getMore->AsyncWatch(token)) continue;
     Pay(more, "complete_level_reward");
@@ -76,6 +87,7 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
   name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
   reward->SetText(std::to_string(row.Entry().reward));
   icon->sprite = row.Entry().icon;
+  auto hide = HideAtEnd(*this);
   Show();
   constexpr float later = 1.5f;
   bool isWanted = false;
@@ -84,11 +96,10 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
         co_await OfferFilm({.placement = "ad_rewarded_startchallenge", .later = later}, *film, *skip, token);
   } else {
     CancellationSource open(token);
-    start->Show();
+    ShowUntil(*start, open.Token());
     DelayedShowInLoop(*skip, later, open.Token());
+    open.Token().OnCancel([skip = skip] { HideInLoop(*skip); });
     isWanted = co_await UIHelper::AsyncWaitForClick(token, *start, *skip) == 0;
-    start->Hide();
-    skip->Hide();
   }
   if (isWanted) {
     row.Start();
@@ -153,6 +164,7 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     buttons.push_back(&*cell.button);
   }
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
   int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
   co_await Hide().WaitForEnd(token);
@@ -187,8 +199,9 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   Engine::Preferences::Get().Set(seenKey, CountFound());
   Engine::Preferences::Get().Save();
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
-  co_await close->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *close);
   co_await Hide().WaitForEnd(token);
 }
 

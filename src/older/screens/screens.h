@@ -20,6 +20,8 @@ class FinishScreen final : public ScreenView {
   void OnInit() override;
 
  private:
+  Task<> Fill(float to);
+
   Ref<Engine::Label> title, reward;
   Ref<Filler> filler;
   Ref<AdsButton> getMore;

@@ -10,7 +10,8 @@ static bool MayMiss() {
   return IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
 }
 
-/// A word beside each band that flies off, but never two at once. One that has something to hit is praised when it does.
+/// A word beside each band that flies off, but never two at once. A band that has something to hit is praised
+/// when it hits.
 class Praise final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& announcer = *Hud().TextAnnouncer;

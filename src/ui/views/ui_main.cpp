@@ -3,6 +3,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/script/script.h"
 
@@ -29,8 +30,30 @@ static Ref<UIMain>& Instance() {
 UIMain& UIMain::Get() {
   return *Instance();
 }
+
+/// The button that closes what lies on top: of all that close something, the one that can be touched.
+static void PressWayOut() {
+  for (auto* scene : Engine::Scene::All())
+    for (auto* button : scene->Root().All<ClickableView>(false)) {
+      auto& name = button->Object().Name();
+      if (name.find("Close") == name.npos && name.find("Exit") == name.npos) continue;
+      auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
+      auto& hits = Engine::RaycastUi(place);
+      auto* hit = hits.empty() ? nullptr : hits[0].object;
+      while (hit && hit != &button->Object()) hit = hit->Parent();
+      if (!hit) continue;
+      Engine::Input::Get().Press(0, place);
+      return Engine::Input::Get().Release(0);
+    }
+}
+
 void UIMain::OnCreate() {
-  if (!Instance()) Instance() = *this;
+  if (Instance()) return;
+  Instance() = *this;
+  auto& input = Engine::Input::Get();
+  input.Typed.Subscribe(Token(), [&input](auto& letters) {
+    if (letters == "\x1b" && !input.wantsText) PressWayOut();
+  });
 }
 
 /// The topmost of those that come and go.
@@ -81,12 +104,25 @@ void UIMain::Register(ScreenView& screen) {
   }
 }
 
+/// Whether a player can press it. What stands on the HUD lies beside the game, and holds nobody up.
+static bool IsWithinReach(const ToolKit::IAsyncClickable& button) {
+  auto* component = dynamic_cast<const Engine::Component*>(&button);
+  if (!component || component->Object().Nearest<ScreenView>().ShowOnInit) return true;
+  return std::ranges::any_of(component->Object().All<Engine::Graphic>(), &Engine::Graphic::takesTouches);
+}
+
+static Task<> WaitForPatience(CancellationToken token) {
+  co_await Delay(8, std::move(token));
+}
+
+/// Where the data of a screen is damaged, the last button, which leads on, counts as pressed after a while.
 Task<int> UIHelper::AsyncWaitForClick(CancellationToken token,
                                       std::vector<ToolKit::IAsyncClickable*> buttons) {
   CancellationSource others(token);
   std::vector<Task<>> clicks;
   for (auto* button : buttons) clicks.push_back(button->AsyncWaitForClick(others.Token()));
-  co_return co_await WhenAny(std::move(clicks), token);
+  if (!buttons.empty() && !IsWithinReach(*buttons.back())) clicks.push_back(WaitForPatience(others.Token()));
+  co_return std::min(co_await WhenAny(std::move(clicks), token), static_cast<int>(buttons.size()) - 1);
 }
 
 Engine::Tween ShowInLoop(View& view) {

@@ -40,6 +40,17 @@ static const Data& LampData() {
   return data;
 }
 
+TEST(Scene, TheMissingObjectIsNeitherMovedNorFilledNorEnded) {
+  Scene scene;
+  auto& none = None<SceneObject>();
+  none.SetParent(scene.Root());
+  EXPECT_TRUE(scene.Root().Children().empty());
+  EXPECT_EQ(&Template<Lamp>(LampData()).Clone(none), &None<Lamp>());
+  EXPECT_TRUE(none.Children().empty());
+  none.Destroy();
+  EXPECT_FALSE(none.IsDestroyed()) << "all others still use it";
+}
+
 TEST(Scene, HooksComeOnceAllIsFilledAndFollowTheSwitches) {
   said.clear();
   Scene scene;
@@ -95,7 +106,7 @@ static const NamedComponent<Lantern> lantern("Test.Lantern");
 TEST(Template, GivesThePlaceOfAComponentToAMoreSpecialOne) {
   auto special = R"({ "template": )" + lampText + R"(, "components": {
     "Test.Lantern": { "oil": "whale", "inner": { "Test.Lantern": { "power": 5 } } } } })";
-  // Whoever builds on that may still call it by its plain name.
+  // A file that builds on that may still use the plain name.
   auto& data = ParseData(
       R"({ "template": )" + special + R"(, "components": { "Test.Lamp": { "power": 9 } } })", "lantern");
   Scene scene;
