@@ -20,6 +20,13 @@ Texture::Texture(int width, int height, int channels)
       _texels(static_cast<std::size_t>(width * height * channels)) {}
 Texture::~Texture() = default;
 
+/// A damaged file is told where data names it, and not in the middle of a frame.
+static std::shared_ptr<Texture> Checked(std::shared_ptr<Texture> texture) {
+  auto& file = texture->GetSource().file;
+  if (!file.empty() && texture->Size().x <= 0) throw DataError(file + ": this is no picture");
+  return texture;
+}
+
 std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   static std::map<std::string, std::weak_ptr<Texture>> files;
   auto* given = reader.Given();
@@ -28,7 +35,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
     if (!given->made.has_value()) {
       Source source;
       reader.ReadShared(*given, source);
-      given->made = std::make_shared<Texture>(std::move(source));
+      given->made = Checked(std::make_shared<Texture>(std::move(source)));
     }
     auto* made = std::any_cast<std::shared_ptr<Texture>>(&given->made);
     return made ? *made : nullptr;
@@ -36,8 +43,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   auto& known = files[given->text];
   auto texture = known.lock();
   if (!texture) known = texture = std::make_shared<Texture>(Source{.file = given->text});
-  if (texture->Size().x > 0) return texture;
-  throw DataError(given->text + ": this is no picture");
+  return Checked(texture);
 }
 
 void Texture::SetTexel(int x, int y, const Color& color) {
