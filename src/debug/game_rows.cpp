@@ -45,12 +45,11 @@ int rubbersNeeded = 15;
 void UnlockItems(bool isOn) {
   areItemsUnlocked = isOn;
   Engine::Preferences::Get().Set("unlock_items_5l02li8", isOn ? 1 : 0);
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  saver.Serialize(rubbersNeeded, "custom_debug_rubber_challenge_rubber_need_for_item");
-  saver.Serialize(-1, "rubber_challenge_current_item_index");
-  saver.Serialize(0, "rubber_challenge_rubber_count_in_item");
-  saver.Serialize(31, "rubber_challenge_crushed_items_count");
-  saver.Save();
+  Saver().Serialize(rubbersNeeded, "custom_debug_rubber_challenge_rubber_need_for_item");
+  Saver().Serialize(-1, "rubber_challenge_current_item_index");
+  Saver().Serialize(0, "rubber_challenge_rubber_count_in_item");
+  Saver().Serialize(31, "rubber_challenge_crushed_items_count");
+  Saver().Save();
 }
 
 const Rows challenge("Challenge", [](Page& page) {

@@ -1,8 +1,8 @@
 #include "idle/building.h"
 
 #include "engine/render/renderer.h"
-#include "services/saving/byte_record.h"
 #include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
 
 namespace Vadirivu::Idler {
 
@@ -23,9 +23,6 @@ struct HolderRecord final : ToolKit::StateBase {
   STATE_FIELDS(products)
 };
 
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 std::string HolderKey(int building, ProductHolderID holder) {
   static constexpr const char* names[]{"Main", "Input", "Output", "Money"};
   return std::string(SaverKeys::IdlerProductHolderState) + std::to_string(building) +
@@ -47,16 +44,15 @@ Standing::~Standing() {
   if (guest != guests.end()) guests.erase(guest);
 }
 
-std::string StateKeyOf(int building) {
-  return std::string(SaverKeys::IdlerBuildingsState) + std::to_string(building) + "Main";
+static Shared::Saver::StateSaveLoader<StateRecord> SavedOf(int building) {
+  return Shared::Saver::StateSaveLoader<StateRecord>(SaverKeys::IdlerBuildingsState +
+                                                     std::to_string(building));
 }
 
 std::optional<BuildingState> SavedStateOf(int building) {
-  StateRecord record;
-  auto key = StateKeyOf(building);
-  if (!Saver().Has<std::string>(key) || !ToolKit::Deserialize(record, Saver().Deserialize<std::string>(key)))
-    return std::nullopt;
-  return static_cast<BuildingState>(record.buildingState);
+  auto saved = SavedOf(building);
+  if (!saved.TryLoadState()) return std::nullopt;
+  return static_cast<BuildingState>(saved.State.buildingState);
 }
 
 void Building::Setup(int number, const ShopData& data, Items& items,
@@ -100,8 +96,9 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   }
   ReadHolders(items);
 
-  StateRecord record;
-  ToolKit::Deserialize(record, Saver(), StateKeyOf(id));
+  auto saved = SavedOf(id);
+  saved.LoadState();
+  auto& record = saved.State;
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
   // What it cost when it was first offered, holds.
   if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
@@ -140,12 +137,13 @@ void Building::ReadHolders(Items& items) {
 }
 
 void Building::Write() const {
-  StateRecord record;
+  auto saved = SavedOf(id);
+  auto& record = saved.State;
   record.buildingState = static_cast<int>(_state);
   record.lockedSkinCurrencyType = static_cast<int>(Currency());
   record.lockedSkinMaxProgress = Price();
   record.lockedSkinProgress = _paid;
-  ToolKit::Serialize(record, Saver(), StateKeyOf(id));
+  saved.WriteState();
 }
 
 void Building::WriteHolder(ProductHolderID holderID) const {

@@ -12,7 +12,6 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 class LevelMenuLoop : public Loop {
  protected:
   static VodavaVozazu::Game::Info::IProcessor& Progress();
-  static Shared::Saver::IProcessor& Saver();
   static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
   static SplashView& Splash();
   static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }

@@ -171,9 +171,6 @@ class OfferRaces final : public Loop {
     until.OnCancel([&button] { button.StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
   }
 
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
   static int Level() {
     return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
   }

@@ -167,7 +167,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;

@@ -186,7 +186,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::DailyRewardState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   struct Settings {

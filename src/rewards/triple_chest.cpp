@@ -198,7 +198,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;

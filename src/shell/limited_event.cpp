@@ -87,9 +87,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Screen().SetState(look);
   }
 
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
   static SpecialEventButtonView& Button() { return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn; }
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 

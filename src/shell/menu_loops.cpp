@@ -37,14 +37,13 @@ static const NamedComponent<UpdateLevelMenuState> updateLevelMenuState("Shell.Up
 /// sequence is for those that were offered.
 class PuzzleChallengeToLevelMenuThrow final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     constexpr auto key = SaverKeys::PuzzleChallengeEntryPoint;
     if (SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().IsChallengeOpened() ||
-        saver.Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
+        Saver().Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
       co_return;
     AskForMap();
-    saver.Serialize(PuzzleChallengeEntryPoint::Popup, key);
-    saver.Save();
+    Saver().Serialize(PuzzleChallengeEntryPoint::Popup, key);
+    Saver().Save();
     Fail();
   }
 };

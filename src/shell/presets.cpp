@@ -59,7 +59,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!isStarted && !HasCurrentLevel(flags)) return false;
     using Bridge::SpecialEvent::V1::SpecialEventState;
     Bridge::SpecialEvent::V1::State event;
-    event.Load(SharedData::DI().TryResolve<Shared::Saver::IProcessor>());
+    event.Load(Saver());
     return (event.state == SpecialEventState::Started) == isStarted;
   }
   /// Which one it is isn't saved.

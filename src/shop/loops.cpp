@@ -91,7 +91,6 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
     button.StopBlinkIfAdsReady().StopCheckAds().StopBlink();
   }
 
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static const std::vector<UISettings::ShopTabData>& Presets() {
     return UISettings::I().GetShopTabPresets(RemoteConfig::GetConfig<UIConfig>().ShopVersion);
   }

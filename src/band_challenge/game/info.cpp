@@ -34,9 +34,8 @@ void IProcessor::StartItem(int index) {
   ItemAbsoluteProgress = 0;
   // Testers set another one.
   static constexpr const char* testedKey = "custom_debug_rubber_challenge_rubber_need_for_item";
-  auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  ItemCapacity =
-      std::max(saver.Has<int>(testedKey) ? saver.Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
+  ItemCapacity = std::max(
+      Saver().Has<int>(testedKey) ? Saver().Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
   LinearColorBlocksConditions conditions(next.Conditions);
   if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
     conditions = LinearColorBlocksConditions(RandomConditions());
@@ -56,24 +55,22 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   static constexpr const char* goalKey = "rubber_challenge_rubbers_need";
 
   void OnInit() override {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     StackCount.Subscribe(Token(), [](int count) { SharedData::SoftRubbers = count; });
-    CrushedItemsCount = std::max(saver.Deserialize<int>(crushedKey), 0);
-    StackCount.Set(std::max(saver.Deserialize<int>(stackKey), 0));
-    if (!saver.Has<int>(indexKey)) return StartItem(0);
-    ItemIndex = std::clamp(saver.Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
-    ItemAbsoluteProgress = std::max(saver.Deserialize<int>(progressKey), 0);
-    ItemCapacity = std::max(saver.Deserialize<int>(capacityKey), 1);
-    ColorBlocksState = saver.Deserialize<BlocksState>(boardKey);
+    CrushedItemsCount = std::max(Saver().Deserialize<int>(crushedKey), 0);
+    StackCount.Set(std::max(Saver().Deserialize<int>(stackKey), 0));
+    if (!Saver().Has<int>(indexKey)) return StartItem(0);
+    ItemIndex = std::clamp(Saver().Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
+    ItemAbsoluteProgress = std::max(Saver().Deserialize<int>(progressKey), 0);
+    ItemCapacity = std::max(Saver().Deserialize<int>(capacityKey), 1);
+    ColorBlocksState = Saver().Deserialize<BlocksState>(boardKey);
     ColorBlocksState.Check();
-    TurnsCount = saver.Deserialize<int>(turnsKey);
-    Conditions = saver.Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+    TurnsCount = Saver().Deserialize<int>(turnsKey);
+    Conditions = Saver().Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
   }
 
   void TakeBalance() override {
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    if (saver.Has<int>(SaverKeys::SoftRubbers))
-      StackCount.Set(std::max(saver.Deserialize<int>(SaverKeys::SoftRubbers), 0));
+    if (Saver().Has<int>(SaverKeys::SoftRubbers))
+      StackCount.Set(std::max(Saver().Deserialize<int>(SaverKeys::SoftRubbers), 0));
   }
 
   /// They wait for the screen that pays them.
@@ -82,25 +79,23 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ItemIndex = -1;
     ItemAbsoluteProgress = 0;
     ColorBlocksState = {};
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
     if (hammers > 0)
-      saver.Serialize(saver.Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
-                      SaverKeys::IdlerRewardScreenHammers);
+      Saver().Serialize(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
+                        SaverKeys::IdlerRewardScreenHammers);
     Save();
   }
 
   void Save() override {
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    saver.Serialize(CrushedItemsCount, crushedKey);
-    saver.Serialize(StackCount.Value(), stackKey);
-    saver.Serialize(StackCount.Value(), SaverKeys::SoftRubbers);
-    saver.Serialize(ItemIndex, indexKey);
-    saver.Serialize(ItemAbsoluteProgress, progressKey);
-    saver.Serialize(ItemCapacity, capacityKey);
-    saver.Serialize(ColorBlocksState, boardKey);
-    saver.Serialize(TurnsCount, turnsKey);
-    saver.Serialize(Conditions, goalKey);
-    saver.Save();
+    Saver().Serialize(CrushedItemsCount, crushedKey);
+    Saver().Serialize(StackCount.Value(), stackKey);
+    Saver().Serialize(StackCount.Value(), SaverKeys::SoftRubbers);
+    Saver().Serialize(ItemIndex, indexKey);
+    Saver().Serialize(ItemAbsoluteProgress, progressKey);
+    Saver().Serialize(ItemCapacity, capacityKey);
+    Saver().Serialize(ColorBlocksState, boardKey);
+    Saver().Serialize(TurnsCount, turnsKey);
+    Saver().Serialize(Conditions, goalKey);
+    Saver().Save();
   }
 };
 

@@ -13,9 +13,6 @@ namespace Vadirivu::RubberChallenge::Visit {
 using namespace Tornquil::RemoteConfig;
 using ToolKit::EventKey;
 
-static Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
 static const RubberChallengeConfig& Prices() {
   return RemoteConfig::GetConfig<RubberChallengeConfig>();
 }
@@ -44,7 +41,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   ShowInLoop(shown);
   ad.SetupAdsType(AdsType::Rewarded).SetupAdsKey(Placement()).StartCheckAds().StartBlinkIfAdsReady();
   buy.SetPriceText(std::to_string(Price()));
-  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(SharedData::SoftGems), ShowInLoop(gems);
+  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems)), ShowInLoop(gems);
   if (offer == OfferKind::GemsForAdWithGoal) {
     shown.PopupGoal->UpdateConditions(Progress().Conditions, false);
     ShowInLoop(*shown.Popup);
@@ -84,7 +81,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
       }
       if (isEarned) GiveGems();
     }
-    gems.SetupStart(SharedData::SoftGems);
+    gems.SetupStart(Purse::Get(Currency::Gems));
     RefreshOffer();
   }
 }
@@ -93,7 +90,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
 void VisitBase::RefreshOffer() {
   int bought = Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount);
   int films = Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount);
-  bool isC = offer >= OfferKind::GemsForAd, canPay = SharedData::SoftGems >= Price();
+  bool isC = offer >= OfferKind::GemsForAd, canPay = Purse::Get(Currency::Gems) >= Price();
   int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
                   : Prices().InitialRubbersNumberCanBePurchasedByReward;
   _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);

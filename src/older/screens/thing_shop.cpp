@@ -29,12 +29,11 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
                            CancellationToken token) {
   static const std::string filmKey = "ad_rewarded_rubberchallengetitem",
                            gemsKey = "ad_rewarded_rubberchallengetgems";
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   static const std::string shownKey = "FIRST_SHOW_RUBBER_CHALLENGE_POPUP";
-  bool isKnown = saver.Deserialize<bool>(shownKey);
-  saver.Serialize(true, shownKey);
-  saver.Serialize(saver.Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
-  saver.Save();
+  bool isKnown = Saver().Deserialize<bool>(shownKey);
+  Saver().Serialize(true, shownKey);
+  Saver().Serialize(Saver().Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
+  Saver().Save();
   const ItemPool* pools[] = {&items.Pool("Common"), &items.Pool("Rare"), &items.Pool("Reward")};
   const Card* cards[] = {&common, &rare, &reward};
   for (int i = 0; i < 3; ++i) {

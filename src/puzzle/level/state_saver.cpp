@@ -62,10 +62,7 @@ struct Settings {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
-  void OnInit() override {
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-    RunTick(Phase::PostLateUpdate);
-  }
+  void OnInit() override { RunTick(Phase::PostLateUpdate); }
   void OnActivate() override {
     auto& loader = *Data().gameplay.loader;
     loader.Loaded.Subscribe(ActivatableToken(), [this](int) {
@@ -89,7 +86,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if ((_timer += deltaTime) < settings->captureDelay && !_isSolved) return;
     if (IsTargetAtStake()) return;
     _timer = 0;
-    if (Write()) _saver->Save();
+    if (Write()) Saver().Save();
   }
 
   /// After a kill, a band that was thrown would be gone and its target still there: lost without a fault.
@@ -105,7 +102,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Capture();
     auto text = ToolKit::Serialize(_state);
     if (text == _lastText) return false;
-    _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
+    Saver().Serialize(text, SaverKeys::PuzzleGameplayState);
     _lastText = std::move(text);
     return true;
   }
@@ -118,7 +115,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Asset<Settings> settings;
   FIELDS(settings)
 
-  Ref<Shared::Saver::IProcessor> _saver;
   Loader::State _state;
   std::string _lastText;
   float _timer = 0;
