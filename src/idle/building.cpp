@@ -67,6 +67,24 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   site = data.plan.SiteOf(id);
   _price = data.dataContainer.PriceOf(id);
   _sign = sign;
+  Furnish(paint);
+
+  auto* capacities = data.settings.holders.Find(type);
+  for (auto& [holder, slots] : places) {
+    auto* most = capacities ? capacities->Find(holder) : nullptr;
+    holders.try_emplace(holder, items, Object().transform, slots,
+                        most ? *most : static_cast<int>(slots.size()),
+                        holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
+  }
+  ReadHolders(items);
+  ReadState();
+  Refresh(false);
+  if (type != BuildingType::None) ShowPrice();
+}
+
+/// It and its sign stand on their site, in the colour of their product.
+void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
+  auto& sign = *_sign;
   auto middle = Middle();
   Object().transform.SetLocalPosition({middle.x, 0, middle.y});
   sign.transform.SetLocalPosition({middle.x, 0, middle.y});
@@ -86,16 +104,9 @@ void Building::Setup(int number, const ShopData& data, Items& items,
     auto zone = FirstZone().middle;
     ring->transform.SetLocalPosition({zone.x - middle.x, 0, zone.y - middle.y});
   }
+}
 
-  auto* capacities = data.settings.holders.Find(type);
-  for (auto& [holder, slots] : places) {
-    auto* most = capacities ? capacities->Find(holder) : nullptr;
-    holders.try_emplace(holder, items, Object().transform, slots,
-                        most ? *most : static_cast<int>(slots.size()),
-                        holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
-  }
-  ReadHolders(items);
-
+void Building::ReadState() {
   auto saved = SavedOf(id);
   saved.LoadState();
   auto& record = saved.State;
@@ -110,8 +121,6 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
     _state = BuildingState::Unlocked;
   if (type == BuildingType::TrashBin) _state = BuildingState::Unlocked;
-  Refresh(false);
-  if (type != BuildingType::None) ShowPrice();
 }
 
 void Building::ReadHolders(Items& items) {

@@ -24,29 +24,6 @@ struct StaffRecord final : ToolKit::StateBase {
   STATE_FIELDS(workersData, isCashierUnlocked)
 };
 
-/// What the publisher and the player call them.
-struct Job {
-  CharacterType type;
-  const char *name, *title, *text, *icon, *idlePoint;
-  ProductType rubber, product;
-  int skin;
-};
-constexpr Job jobs[]{
-    {CharacterType::Cashier, "Cashier", "idle_cashier", "idle_cashier_text", "ui/icons/cashier.svg", "",
-     ProductType::None, ProductType::None, 19},
-    {CharacterType::WorkerYellow, "WorkerYellow", "idle_helper", "idle_helper_yellow",
-     "ui/icons/worker-yellow.svg", "YellowWorkerIdlePoint", ProductType::YellowRubber, ProductType::Duck, 15},
-    {CharacterType::WorkerRed, "WorkerRed", "idle_helper", "idle_helper_red", "ui/icons/worker-red.svg",
-     "RedWorkerIdlePoint", ProductType::RedRubber, ProductType::Crab, 17},
-    {CharacterType::WorkerGreen, "WorkerGreen", "idle_helper", "idle_helper_green",
-     "ui/icons/worker-green.svg", "GreenWorkerIdlePoint", ProductType::GreenRubber, ProductType::Turtle, 18},
-    {CharacterType::WorkerBlue, "WorkerBlue", "idle_helper", "idle_helper_blue", "ui/icons/worker-blue.svg",
-     "BlueWorkerIdlePoint", ProductType::BlueRubber, ProductType::Octopus, 16},
-};
-const Job& JobOf(CharacterType type) {
-  return *std::ranges::find(jobs, type, &Job::type);
-}
-
 }  // namespace
 
 /// Posts offer staff for a film. The cashier stays for good; workers carry goods for some minutes.
@@ -75,7 +52,6 @@ class Staff final : public Controller {
   }
 
   Task<> Serve(Building& post, PostData data, CancellationToken token) {
-    auto& job = JobOf(data.workerToUnlock);
     auto all = static_cast<float>(data.workerUnlockerCooldownSeconds);
     PostRecord record;
     ToolKit::Deserialize(record, Saver(), KeyOf(post));
@@ -98,7 +74,7 @@ class Staff final : public Controller {
       bool hasCome = isThere && !std::exchange(wasThere, isThere);
       wasThere = isThere;
       if (!hasCome || passed < all) continue;
-      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(job), token)) continue;
+      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(data.workerToUnlock), token)) continue;
       Sound::PlaySound(SoundType::IdlerBonusItemCollect);
       Hire(data.workerToUnlock);
       if (data.workerToUnlock == CharacterType::Cashier) {
@@ -118,10 +94,13 @@ class Staff final : public Controller {
     if (!isThere()) co_return false;
     co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
   }
-  Offer OfferOf(const Job& job) const {
-    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(job.type);
-    return {job.title, job.text, "", Engine::Sprite(job.icon), std::max(seconds, 0), rewarded};
+  Offer OfferOf(CharacterType type) const {
+    auto job = JobOf(type);
+    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(type);
+    return {job.title, job.text, "", job.icon, std::max(seconds, 0), rewarded};
   }
+
+  JobData JobOf(CharacterType type) const { return Shop().Numbers().jobs.Get(type); }
 
   // People.
 
@@ -151,7 +130,7 @@ class Staff final : public Controller {
     Work(person, JobOf(type), _runs.Start(&person)).Forget();
   }
   void Dismiss(Person& person) {
-    Shop().screen->ShowBoost(JobOf(person.type).name, -1);
+    Shop().screen->ShowBoost(JobOf(person.type).boost, -1);
     Forget(person.type);
     Shop().RemovePerson(person);
     _runs.End(&person);
@@ -179,7 +158,7 @@ class Staff final : public Controller {
     }
   };
 
-  Task<> Work(Person& worker, Job job, CancellationToken token) {
+  Task<> Work(Person& worker, JobData job, CancellationToken token) {
     using enum ProductHolderID;
     auto &spawner = Shop().Find(BuildingType::Spawner, job.rubber),
          &rubbers = Shop().Find(BuildingType::Shelf, job.rubber),
@@ -214,18 +193,18 @@ class Staff final : public Controller {
     auto* record = RecordOf(worker.type);
     return record ? record->WorkerAI_LifeTime : 0;
   }
-  Task<> Countdown(Person& worker, Job job, CancellationToken token) {
+  Task<> Countdown(Person& worker, JobData job, CancellationToken token) {
     for (int shown = -1; TimeOf(worker) > 0; co_await NextFrame(token)) {
       auto* saved = RecordOf(worker.type);
       if (!saved) co_return;
       saved->WorkerAI_LifeTime = std::max(saved->WorkerAI_LifeTime - Engine::FrameLoop::Get().Delta(), 0.f);
       int second = static_cast<int>(std::ceil(saved->WorkerAI_LifeTime));
       if (std::exchange(shown, second) == second) continue;
-      Shop().screen->ShowBoost(job.name, saved->WorkerAI_LifeTime);
+      Shop().screen->ShowBoost(job.boost, saved->WorkerAI_LifeTime);
       _saved.WriteState();
       Shop().SaveSoon();
     }
-    Shop().screen->ShowBoost(job.name, -1);
+    Shop().screen->ShowBoost(job.boost, -1);
   }
 
   Task<> Carry(Person& worker, Run run, CancellationToken token) {

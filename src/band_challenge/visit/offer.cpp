@@ -61,9 +61,15 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
       HideInLoop(*view);
     screen->MoveRubberCounterDown();
   });
+  co_return co_await AwaitOffer(ad, buy, gems, open.Token());
+}
 
+/// Until the player has more bands (true), or does without.
+Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems,
+                                 CancellationToken token) {
+  bool isC = offer >= OfferKind::GemsForAd;
   for (;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), ad, buy, *shown.SkipBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, ad, buy, *offerScreen->SkipBtn);
     if (clicked == 2) {
       TrackClick("RubberChallengeSkip");
       Haptics::Play(HapticType::MediumImpact);
@@ -74,7 +80,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
       if (TryBuyRubbers()) co_return true;
     } else {
       TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
-      bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(Placement(), open.Token());
+      bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(Placement(), token);
       if (isEarned && !isC) {
         GiveRubbers();
         co_return true;
