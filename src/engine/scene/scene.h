@@ -218,7 +218,6 @@ class SceneObject final : public Referable {
 
   /// At once for all who refer to it. The memory stays until its last task has left.
   void Destroy();
-  bool IsDestroyed() const { return _isDisposed; }
   bool HasRunningTasks() const override;
 
  private:

@@ -145,9 +145,6 @@ class Sequence : public Tween {
 // By target. Members of sequences are left alone.
 
 void KillTweens(const Referable& target, bool completes = false);
-void PauseTweens(const Referable& target);
-void PlayTweens(const Referable& target);
-bool IsTweening(const Referable& target);
 /// For tests, which must not disturb each other.
 void KillAllTweens();
 
@@ -226,8 +223,6 @@ Tween ShakePosition(Transform& transform, Vector3 strength, float seconds, int v
                     float randomness = 90, bool fadesOut = true);
 Tween ShakeRotation(Transform& transform, Vector3 degrees, float seconds, int vibrato = 10,
                     float randomness = 90, bool fadesOut = true);
-Tween ShakeScale(Transform& transform, Vector3 strength, float seconds, int vibrato = 10,
-                 float randomness = 90, bool fadesOut = true);
 
 /// In arcs, `height` up along y.
 Tween JumpTo(Transform& transform, Vector3 to, float height, int jumps, float seconds);
@@ -239,7 +234,5 @@ enum class PathKind { Straight, CatmullRom };
 VALUES(PathKind, Straight, CatmullRom)
 Tween FollowPath(Transform& transform, std::vector<Vector3> points, float seconds,
                  PathKind kind = PathKind::Straight, int samplesPerSegment = 10);
-Tween LocalFollowPath(Transform& transform, std::vector<Vector3> points, float seconds,
-                      PathKind kind = PathKind::Straight, int samplesPerSegment = 10);
 
 }  // namespace Engine
