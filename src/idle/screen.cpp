@@ -33,13 +33,11 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   } closing{*this};
 
   title->text = OmbKitWrapper::GetLocalizedString(offer.title);
-  auto text = OmbKitWrapper::GetLocalizedString(offer.description);
-  if (auto place = text.find('^'); place != text.npos) text.replace(place, 1, offer.value);
-  description->text = text;
+  description->text = OmbKitWrapper::GetLocalizedString(offer.description, offer.value);
   icon->sprite = offer.icon;
   rewardSign->text = OmbKitWrapper::GetLocalizedString(offer.button);
   offer.seconds > 0 ? timer->ShowImmediately() : timer->HideImmediately();
-  timerText->text = fmt::format("{} MIN", offer.seconds / 60);
+  timerText->text = OmbKitWrapper::GetLocalizedString("idle_minutes", offer.seconds / 60);
   rewardButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(offer.placement);
   rewardButton->StartBlinkIfAdsReady().StartCheckAds();
   Sound::PlaySound(SoundType::IdlerBonusItemPopupShow);

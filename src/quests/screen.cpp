@@ -21,10 +21,7 @@ void QuestRow::OnInit() {
 void QuestRow::Show(const Quest& quest, bool isAnimated) {
   auto& data = quest.data;
   _quest = &quest;
-  auto text = OmbKitWrapper::GetLocalizedString(data.title);
-  if (auto place = text.find('^'); place != text.npos)
-    text.replace(place, 1, fmt::format(" {} ", data.target));
-  title->text = text;
+  title->text = OmbKitWrapper::GetLocalizedString(data.title, data.target);
   icon->sprite = data.icon;
   claimSign->text = fmt::format("<sprite=0>{}", data.gems);
   bar->SetMultiplier(static_cast<float>(data.target));
@@ -79,7 +76,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
   list->SetOffsetMax({list->OffsetMax().x, board.IsDaily() ? -roadHeight : 0});
   int claimed = board.ClaimedCount();
   doneText->text =
-      fmt::format("{}/{} {}", claimed, slots.size(), OmbKitWrapper::GetLocalizedString("quests_done"));
+      OmbKitWrapper::GetLocalizedString("quests_done", fmt::format("{}/{}", claimed, slots.size()));
   isAnimated ? road->SetPointsProgress(claimed) : road->SetPointsProgressImmediately(claimed);
   auto chest = board.ChestState();
   using enum Board::Chest;

@@ -13,12 +13,6 @@ static const NamedComponent<LevelMark> levelMark("Races.LevelMark");
 static const NamedComponent<Duck> duckView("Races.Duck");
 static const NamedComponent<WinScreen> win("Races.Win");
 
-static std::string GoalText(const std::string& key, int levels) {
-  auto text = OmbKitWrapper::GetLocalizedString(key);
-  if (auto place = text.find("{0}"); place != text.npos) text.replace(place, 3, std::to_string(levels));
-  return text;
-}
-
 void StartScreen::OnInit() {
   RaceScreen::OnInit();
   for (View* button : std::initializer_list<View*>{&*joinButton, &*joinAdsButton, &*closeButton})
@@ -26,7 +20,7 @@ void StartScreen::OnInit() {
 }
 void StartScreen::Describe(const Race& race) {
   raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
-  raceDescriptionText->text = GoalText("race_goal", race.Rules().LevelsToComplete);
+  raceDescriptionText->text = OmbKitWrapper::GetLocalizedString("race_goal", race.Rules().LevelsToComplete);
 }
 
 void JoinPlayersScreen::OnInit() {
@@ -53,7 +47,7 @@ void StandingsScreen::OnBeforeHide() {
     part->Hide();
 }
 void StandingsScreen::Open(const Race& race, bool isOver) {
-  raceDescriptionText->text = GoalText(goalText, race.Rules().LevelsToComplete);
+  raceDescriptionText->text = OmbKitWrapper::GetLocalizedString(goalText, race.Rules().LevelsToComplete);
   youLoseView->HideImmediately();
   ShowInLoop(*this);
   _isOpening = true;

@@ -33,9 +33,7 @@ class Day : public ButtonView {
   Vadirivu::ChestUtility::ChestType ChestType = ChestType::Red;
   Ref<Transform> gemsStartPoint;
 
-  void SetDay(int number) {
-    reward->SetTitle(fmt::format("{} {}", OmbKitWrapper::GetLocalizedString("day"), number));
-  }
+  void SetDay(int number) { reward->SetTitle(OmbKitWrapper::GetLocalizedString("day", number)); }
   void SetState(ViewState state) {
     reward->SetHighlighted(state == ViewState::Current);
     reward->SetClaimedImmediately(state == ViewState::Passed);

@@ -32,7 +32,7 @@ void ItemView::Setup(CollectionType collection, int id, int level) {
   preview->collection->Set(id);
   if (openLevel) {
     openLevel->Object().SetActive(level >= 1);
-    openLevel->text = fmt::format("{} {}", OmbKitWrapper::GetLocalizedString("level"), level);
+    openLevel->text = OmbKitWrapper::GetLocalizedString("level", level);
   }
 }
 

@@ -127,7 +127,7 @@ std::vector<ItemStateData> DefaultProcessorBase::GetItemStates(const UISettings:
 void DefaultProcessorBase::SetupScreen() {
   int id = 0;
   for (auto& tab : Presets()) {
-    Shop().Tabs->AddTab(id).SetupIcon(tab.icon);
+    Shop().Tabs->AddTab(id).SetupIcon(tab.icon).SetupName(OmbKitWrapper::GetLocalizedString(tab.name));
     Shop().Pages->SetupPage(id++, tab).Items().SetupItemsStates(GetItemStates(tab));
   }
   Saver().Save();

@@ -1,5 +1,6 @@
 #include "shop/screen.h"
 
+#include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
 
@@ -20,7 +21,6 @@ void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
   ID = id;
   _collection = tab.collection;
   _type = tab.type;
-  if (sign) sign->text = OmbKitWrapper::GetLocalizedString(tab.name);
   items->SetupItems(tab);
 }
 
@@ -105,6 +105,8 @@ void VarnShop::Select(int id, CollectionType collection) {
   if (worn.GetID() == static_cast<int>(collection) && worn.GetSkinID() == id) return;
   rubber->SetCollection(collection);
   rubber->collection->Set(id);
+  auto& name = Tornquil::Shop::SkinCollections::Of(collection).Find(id).itemName;
+  skinName->text = name.empty() ? "" : OmbKitWrapper::GetLocalizedString(name);
   if (_isFirstSelect) return;
   RubberContainer->DisableAttention();
   RubberContainer->EnableAttention(1);

@@ -18,14 +18,13 @@ class PageView : public View {
   ItemsView& Items() const { return *items; }
   void Setup(int id, const UISettings::ShopTabData& tab);
 
-  FIELDS_OF(View, items, sign)
+  FIELDS_OF(View, items)
 
  protected:
   void OnInit() override;
 
  private:
   Ref<ItemsView> items;
-  Engine::OptionalRef<Engine::Label> sign;
   CollectionType _collection{};
   UISettings::PageType _type{};
 };
@@ -68,7 +67,7 @@ class VarnShop : public ScreenView {
   Ref<View> RubberContainer;
   FIELDS_OF(ScreenView, Tabs, Pages, CloseBtn, RareContainer, EpicContainer, UnlockBtnByReward_AVersion,
             UnlockBtnByReward_BVersion, UnlockBtnByGems_BVersion, UnlockRareBtn_CVersion, RubberContainer,
-            rubber, rubberFx)
+            rubber, skinName, rubberFx)
 
   /// On show above.
   Rubber::View::IProcessor& Rubber() const { return *rubber; }
@@ -83,6 +82,7 @@ class VarnShop : public ScreenView {
   void Select(int id, CollectionType collection);
 
   Ref<Rubber::View::IProcessor> rubber;
+  Ref<Engine::Label> skinName;
   Engine::OptionalRef<Engine::ParticleSystem> rubberFx;
   bool _isFirstSelect = true;  // what is chosen while it opens is no news
 };

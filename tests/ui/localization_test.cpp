@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include "engine/text/font.h"
+#include "engine/ui/theme.h"
 #include "fixture.h"
 #include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
 
 namespace Vadirivu::LocalizationTest {
 
@@ -50,6 +55,57 @@ TEST_F(Localization, OneThatKeepsUpToDateDoesSoOnlyWhileItIsSeen) {
   play.TextComponent().text = "changed";
   Pass(0.5f);
   EXPECT_EQ(TextOf(play), "changed");  // the earlier loops have ended
+}
+
+TEST_F(Localization, WordsGoWithTheirNumber) {
+  struct {
+    OmbKitLanguage language;
+    const char* key;
+    std::vector<std::pair<int, const char*>> texts;
+  } cases[] = {
+      {OmbKitLanguage::English,
+       "quest_red",
+       {{1, "Let 1 red band fly"}, {0, "Let 0 red bands fly"}, {21, "Let 21 red bands fly"}}},
+      {OmbKitLanguage::French,
+       "quest_gems",
+       {{0, "Récolte 0 gemme"}, {1, "Récolte 1 gemme"}, {2, "Récolte 2 gemmes"}}},
+      {static_cast<OmbKitLanguage>(30),
+       "quest_levels",
+       {{1, "Пройди 1 уровень"},
+        {3, "Пройди 3 уровня"},
+        {5, "Пройди 5 уровней"},
+        {12, "Пройди 12 уровней"},
+        {21, "Пройди 21 уровень"},
+        {40, "Пройди 40 уровней"}}},
+      {static_cast<OmbKitLanguage>(6), "quest_levels", {{1, "闯过1关"}}},
+  };
+  for (auto& [language, key, texts] : cases) {
+    OmbKit::Get().setLanguage(language);
+    for (auto& [number, text] : texts) EXPECT_EQ(OmbKitWrapper::GetLocalizedString(key, number), text);
+  }
+}
+
+/// Whoever adds a text in a new language or with a new letter learns here what is missing.
+TEST_F(Localization, AllLanguagesSayTheSameInLettersThatThereAre) {
+  using Texts = Engine::ListedDictionary<std::string, std::string>;
+  Texts english;
+  Engine::ReadData("services/texts/en.json", english);
+  Engine::Theme::Get();
+  auto& font = Engine::Font::Load("fonts/Quicksand-Bold.ttf");
+  for (auto& file : std::filesystem::directory_iterator("assets/services/texts")) {
+    auto name = file.path().filename().string();
+    Texts texts;
+    Engine::ReadData("services/texts/" + name, texts);
+    for (auto& [key, text] : english) {
+      auto* translated = texts.Find(key);
+      ASSERT_TRUE(translated) << name << " lacks " << key;
+      EXPECT_EQ(std::ranges::count(*translated, '^'), std::ranges::count(text, '^')) << name << ": " << key;
+    }
+    for (auto& [key, text] : texts)
+      for (auto letter : Engine::FromUtf8(text))
+        EXPECT_TRUE(font.For(letter).Has(letter))
+            << name << ", " << key << ": no font has a letter of " << text;
+  }
 }
 
 }  // namespace Vadirivu::LocalizationTest

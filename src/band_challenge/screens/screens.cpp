@@ -89,6 +89,10 @@ void RubberChallengeOffer::OnInit() {
   SkipBtn->Init();
   Popup->Init();
 }
+void RubberChallengeOffer::Offer(bool areTurns) {
+  title->SetTextByKey(areTurns ? "no_moves" : "no_bands");
+  for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
+}
 static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
 
 Engine::Tween WatchAdAnimator::Play() {

@@ -2,6 +2,7 @@
 
 #include "band_challenge/blocks/conditions.h"
 #include "engine/render/particles.h"
+#include "ui/views/localization.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/announcers.h"
 #include "ui/widgets/commendable_text.h"
@@ -100,12 +101,19 @@ class RubberChallengeOffer final : public ScreenView {
   Ref<View> Popup;
   Ref<ConditionsView> PopupGoal;
   Ref<RubberChallenge::WatchAdAnimator> WatchAdAnimator;
+  /// What the player is out of: turns, or bands.
+  void Offer(bool areTurns);
 
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
-            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator)
+            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, title, goods, band, turn)
 
  protected:
   void OnInit() override;
+
+ private:
+  Ref<Sprocklet::LocalizatorText::LocalizationComponent> title;
+  std::vector<Ref<Engine::Image>> goods;  // on the buttons
+  Engine::Sprite band, turn;
 };
 
 /// Two arrows that nudge towards each other.

@@ -247,8 +247,9 @@ class OnLinearBoard final : public OnBoard {
     _bounce = bounce;
   }
   void AfterOffer(bool isAccepted) override {
-    Progress().TurnsCount = isAccepted ? 3 : Progress().Conditions.Turns;
+    Progress().TurnsCount = isAccepted ? OfferedTurns() : Progress().Conditions.Turns;
   }
+  int OfferedTurns() const override { return 3; }
 
   /// As it is seen: the first row is the uppermost.
   BlocksState FirstBoard() const {

@@ -37,6 +37,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   phase = "offer";
 
   shown.C->SetActive(isC);
+  shown.Offer(OfferedTurns() > 0);
   screen->MoveRubberCounterUp();
   ShowInLoop(shown);
   ad.SetupAdsType(AdsType::Rewarded).SetupAdsKey(Placement()).StartCheckAds().StartBlinkIfAdsReady();
@@ -103,7 +104,8 @@ void VisitBase::RefreshOffer() {
   _offeredGems = std::max(
       Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase, 0);
 
-  auto rubbers = "+" + std::to_string(_offeredRubbers), gems = "+" + std::to_string(_offeredGems);
+  auto rubbers = "+" + std::to_string(OfferedTurns() ? OfferedTurns() : _offeredRubbers),
+       gems = "+" + std::to_string(_offeredGems);
   auto& shown = *offerScreen;
   shown.AdsBtn_AVersion->SetupSign(rubbers);
   shown.AdsBtn_BVersion->SetupSign(rubbers);

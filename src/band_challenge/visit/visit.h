@@ -38,6 +38,8 @@ class VisitBase : public Loop {
   virtual Task<> BeforeCrush(CancellationToken) { co_return; }
   virtual Task<> BeforeOffer(CancellationToken) { co_return; }
   virtual void AfterOffer(bool /*isAccepted*/) {}
+  /// What is bought where turns run out; 0 where bands do.
+  virtual int OfferedTurns() const { return 0; }
   virtual bool PaysHammers() const { return false; }
   virtual bool ShowsCarried() const { return true; }
   virtual bool ShowsCount() const { return true; }

@@ -69,8 +69,13 @@ bool Font::Has(char32_t code) const {
 }
 Font& Font::For(char32_t code) {
   if (Has(code)) return *this;
+  if (!ofLanguage.empty())
+    if (auto& font = Load(ofLanguage); font.Has(code)) return font;
   for (auto& file : others)
     if (auto& font = Load(file); font.Has(code)) return font;
+  if (_face->face && _missing.insert(code).second)
+    LogError("no font has the letter U+{:04X}: tools/letters adds those of the game's texts",
+             static_cast<unsigned>(code));
   return *this;
 }
 std::vector<char32_t> Font::DrawnLetters() const {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,7 @@ class Font {
   Font& For(char32_t code);
   bool Has(char32_t code) const;
   static inline std::vector<std::string> others;  // where letters are looked for that a font lacks
+  static inline std::string ofLanguage;  // and before them: the same letter can look otherwise elsewhere
 
   // For those who make the game. A static font has only the letters that it has drawn.
   bool isDynamic = true;
@@ -51,6 +53,7 @@ class Font {
   struct Face;
   std::unique_ptr<Face> _face;
   std::map<char32_t, Letter> _letters;
+  std::set<char32_t> _missing;
   int _x = 0, _y = 0, _rowHeight = 0;  // where the next letter goes
 };
 

@@ -52,11 +52,23 @@ struct Line {
   float width;
 };
 
-/// Between words, where a line would get too long. Spaces at the end of a line take no room.
+/// Chinese and Japanese have no spaces. A line begins with no closing mark or small letter, and ends with no opening mark.
+bool MayPart(char32_t before, char32_t after) {
+  auto isEastern = [](char32_t letter) {
+    return (letter >= 0x3000 && letter < 0xa000) || (letter >= 0xff00 && letter < 0xfff0);
+  };
+  return isEastern(before) && isEastern(after) &&
+         std::u32string_view(U"「『（【").find(before) == std::u32string_view::npos &&
+         std::u32string_view(U"、。，！？：；）」』】…ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ")
+                 .find(after) == std::u32string_view::npos;
+}
+
+/// Between words, where a line would get too long. Spaces at the end of a line take no room. Words are only parted when
+/// they are longer than a line.
 std::vector<Line> BreakLines(const std::vector<Piece>& pieces, float room) {
   std::vector<Line> lines;
-  std::size_t start = 0, wordEnd = 0, nextWord = 0;
-  float width = 0, widthAtWordEnd = 0;
+  std::size_t start = 0, wordEnd = 0, nextWord = 0, part = 0;
+  float width = 0, widthAtWordEnd = 0, widthAtPart = 0;
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     auto& piece = pieces[i];
     if (piece.letter == U'\n') {
@@ -65,10 +77,12 @@ std::vector<Line> BreakLines(const std::vector<Piece>& pieces, float room) {
       width = 0;
       continue;
     }
+    if (i > start && MayPart(pieces[i - 1].letter, piece.letter)) part = i, widthAtPart = width;
     if (piece.letter == U' ') {
       if (nextWord != i || i == start) wordEnd = i, widthAtWordEnd = width;
       nextWord = i + 1;
-    } else if (width + piece.width > room && nextWord > start) {
+    } else if (width + piece.width > room && (nextWord > start || part > start)) {
+      if (nextWord <= start) wordEnd = nextWord = part, widthAtWordEnd = widthAtPart;
       lines.push_back({start, wordEnd, widthAtWordEnd});
       start = nextWord;
       width = 0;
@@ -77,6 +91,20 @@ std::vector<Line> BreakLines(const std::vector<Piece>& pieces, float room) {
     width += piece.width;
   }
   lines.push_back({start, pieces.size(), width});
+  return lines;
+}
+
+/// Lines of about the same length: as narrow as they get without one more of them.
+std::vector<Line> BreakEvenly(const std::vector<Piece>& pieces, float room) {
+  auto lines = BreakLines(pieces, room);
+  if (lines.size() < 2) return lines;
+  for (float narrow = room / 2, step = room / 4; step > room / 100; step /= 2) {
+    auto tried = BreakLines(pieces, narrow);
+    bool isGood = tried.size() == lines.size() &&
+                  std::ranges::all_of(tried, [&](auto& line) { return line.width <= narrow; });
+    if (isGood) lines = std::move(tried);
+    narrow += isGood ? -step : step;
+  }
   return lines;
 }
 
@@ -96,7 +124,8 @@ struct Label::Lines {
 
   void Break(float newSize) {
     fitted = newSize;
-    lines = BreakLines(pieces, wraps ? room.x / newSize : std::numeric_limits<float>::max());
+    lines =
+        wraps ? BreakEvenly(pieces, room.x / newSize) : BreakLines(pieces, std::numeric_limits<float>::max());
     float widest = 0;
     for (auto& line : lines) widest = std::max(widest, line.width);
     block = Vector2(widest, LineHeight() * static_cast<float>(lines.size())) * newSize;

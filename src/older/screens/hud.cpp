@@ -29,10 +29,9 @@ void HUDScreen::Begin(Level& level) {
   auto& game = Game::Get();
   auto* played = game.Rows().Current();
   int number = level.Number();
-  titleText->SetText(played ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
-                     : number == 0
-                         ? OmbKitWrapper::GetLocalizedString("older_tutorial")
-                         : OmbKitWrapper::GetLocalizedString("older_level") + std::to_string(number));
+  titleText->SetText(played        ? OmbKitWrapper::GetLocalizedString(played->Entry().title)
+                     : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
+                                   : OmbKitWrapper::GetLocalizedString("older_level", number));
   ShowOnlyGems();
   stars->Begin();
   _counting.Restart();

@@ -11,8 +11,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
   void OnInit() override {
     Screen().Roulette->OnRouletteStop.Subscribe(Token(), [this](int multiplier) {
       _gems = Reward * multiplier;
-      Screen().MultButton->SetupSign(
-          fmt::format("{}{}", OmbKitWrapper::GetLocalizedString("get_times"), multiplier));
+      Screen().MultButton->SetupSign(OmbKitWrapper::GetLocalizedString("get_times", multiplier));
       Screen().RewardGemCounter->UpdateV(_gems);
     });
   }

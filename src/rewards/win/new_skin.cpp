@@ -1,8 +1,10 @@
 #include "puzzle/hud/hud.h"
 #include "rewards/give.h"
 #include "rewards/win/win.h"
+#include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 #include "services/progress/won_level.h"
+#include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
 
 // A skin that the player may take home for a film.
@@ -18,6 +20,8 @@ static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRar
                                  const CancellationToken& until) {
   auto& screen = UIMain::Get().GetWindow<CompleteSkinOpen>();
   screen.SkinLevelText->SetActive(isRare);
+  auto& name = Tornquil::Shop::SkinCollections::Of(collection).Find(skin).itemName;
+  screen.SkinName->text = OmbKitWrapper::GetLocalizedString(name);
   Sound::PlaySound(SoundType::RankUp);
   Sprocklet::UI::Dress(*screen.Rubber, collection, skin);
   for (View* part : std::initializer_list<View*>{&screen, &*screen.Rays, &*screen.RubberContainer})

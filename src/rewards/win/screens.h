@@ -64,10 +64,12 @@ class CompleteSkinOpen : public ScreenView {
   Ref<Vadirivu::Rays> Rays;
   Ref<View> RubberContainer;
   Ref<SceneObject> SkinLevelText;
+  Ref<Engine::Label> SkinName;
   Ref<Engine::ParticleSystem> sparks;
   Ref<VodavaVozazu::Rubber::View::IProcessor> Rubber;
 
-  FIELDS_OF(ScreenView, GetItButton, LoseItButton, Rays, RubberContainer, SkinLevelText, sparks, Rubber)
+  FIELDS_OF(ScreenView, GetItButton, LoseItButton, Rays, RubberContainer, SkinLevelText, SkinName, sparks,
+            Rubber)
 
  protected:
   void OnInit() override;

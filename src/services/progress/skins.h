@@ -25,7 +25,7 @@ struct VarnShopItem {
 
 struct Skin {
   int id = -1;
-  std::string itemName;
+  std::string itemName;  // the key of its text
   Engine::Sprite icon;
   Asset<VarnShopItem> skinData;
   FIELDS(id, itemName, icon, skinData)

@@ -5,6 +5,7 @@
 #include "engine/core/task.h"
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
+#include "engine/text/font.h"
 #include "services/publisher/publisher_screens.h"
 #include "services/publisher/simulated_ad.h"
 #include "toolkit/json.h"
@@ -62,6 +63,8 @@ class StandIn final : public OmbKit {
     _texts.clear();
     for (auto& [known, file] : languages)
       if (known == language) AddTexts(file);
+    auto* font = _texts.Find("font");
+    Engine::Font::ofLanguage = font ? *font : "";
     if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
   }
   void openSupportPage() override {

@@ -196,6 +196,41 @@ std::string OmbKitWrapper::GetLocalizedString(const std::string& key) {
   auto text = OmbKit::Get().getLocalizedString(key);
   return text == key ? ToolKit::OmbKitSettings::I().GetFallbackLocalizationString(key) : text;
 }
+
+/// The place of the form that a number takes, among those that a text gives. The text "plurals" names the rule.
+static std::size_t FormFor(int number) {
+  auto rule = OmbKitWrapper::GetLocalizedString("plurals");
+  if (rule == "slavic") {
+    int last = number % 10;
+    bool isTeen = number / 10 % 10 == 1;
+    return isTeen || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
+  }
+  return number == 1 || (rule == "zeroIsOne" && number == 0) ? 0 : 1;
+}
+
+/// "red apple|apples!" becomes "red apple!" or "red apples!".
+static std::string ChooseForms(std::string text, std::size_t form) {
+  constexpr const char* ends = " !?.,:;<>()^";
+  for (auto bar = text.find('|'); bar != text.npos; bar = text.find('|')) {
+    auto from = text.find_last_of(ends, bar) + 1;  // 0 when there is none
+    auto to = std::min(text.find_first_of(ends, bar), text.size());
+    auto forms = text.substr(from, to - from);
+    for (auto left = form; left > 0 && forms.find('|') != forms.npos; --left)
+      forms.erase(0, forms.find('|') + 1);
+    text.replace(from, to - from, forms.substr(0, forms.find('|')));
+  }
+  return text;
+}
+
+std::string OmbKitWrapper::GetLocalizedString(const std::string& key, const std::string& value) {
+  auto text = GetLocalizedString(key);
+  for (auto at = text.find('^'); at != text.npos; at = text.find('^', at + value.size()))
+    text.replace(at, 1, value);
+  return text;
+}
+std::string OmbKitWrapper::GetLocalizedString(const std::string& key, int number) {
+  return ChooseForms(GetLocalizedString(key, std::to_string(number)), FormFor(number));
+}
 void OmbKitWrapper::ShowMessage(MessageType type) {
   auto* key = type == MessageType::RewardIsNotAvailable ? "error_no_ads" : "error_no_rewarded";
   MessageRequested.Raise(OmbKit::Get().getLocalizedString(key));

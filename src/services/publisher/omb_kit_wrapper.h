@@ -103,6 +103,10 @@ class OmbKitWrapper {
   // Texts
 
   static std::string GetLocalizedString(const std::string& key);
+  /// With the number where the text has "^". Of "level|levels" it takes the form that goes with the number.
+  static std::string GetLocalizedString(const std::string& key, int number);
+  /// The same for what is more than a number: "3/4", "+20".
+  static std::string GetLocalizedString(const std::string& key, const std::string& value);
   /// Shows a short message in passing.
   static void ShowMessage(MessageType type);
   /// For the screen that shows them.

@@ -12,11 +12,6 @@ static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
 static const NamedComponent<ShopButtonView> shop("ShopButtonView");
 static const NamedComponent<RaceButtonView> race("RaceButtonView");
 
-/// "Level 12".
-static std::string Numbered(const std::string& key, int number) {
-  return fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(key), number);
-}
-
 void GiftButtonView::OnInit() {
   ButtonView::OnInit();
   redDot->Init();
@@ -35,7 +30,7 @@ void GiftButtonView::SetupState(GiftButtonState state) {
   isActive ? activeGift->StartContinuousAnimate() : activeGift->StopAnimate();
 }
 void GiftButtonView::SetLevel(int number) {
-  level->text = Numbered(inactiveLevelLocalize, number);
+  level->text = OmbKitWrapper::GetLocalizedString(inactiveLevelLocalize, number);
 }
 void GiftButtonView::SetTime(TimeSpan time) {
   timer->SetTime(time, {}, false, false);
@@ -62,7 +57,8 @@ void ExtendedButtonView::WriteInactiveText() {
   using namespace Tornquil::RemoteConfig;
   auto& periods = RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods;
   if (inactiveText)
-    inactiveText->text = Numbered(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
+    inactiveText->text =
+        OmbKitWrapper::GetLocalizedString(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
 }
 void ExtendedButtonView::OnInteractableChanged() {
   ButtonView::OnInteractableChanged();
@@ -86,13 +82,14 @@ void ShopButtonView::OnInit() {
 std::string ToRaceTime(TimeSpan time, bool withSeconds) {
   auto seconds = static_cast<std::int64_t>(time.count());
   std::string text;
-  auto add = [&](std::int64_t number, char unit) {
-    if (number > 0) text += fmt::format("{}{}{}", text.empty() ? "" : " ", number, unit);
+  auto add = [&](std::int64_t number, const char* unit, bool isNeeded = false) {
+    if (number > 0 || isNeeded) text += OmbKitWrapper::GetLocalizedString(unit, static_cast<int>(number));
   };
-  add(seconds / 3600, 'h');
-  add(seconds / 60 % 60, 'm');
-  if (withSeconds) add(seconds % 60, 's');
-  return text.empty() ? withSeconds ? "0s" : "0m" : text;
+  add(seconds / 3600, "hours");
+  add(seconds / 60 % 60, "minutes", text.empty() && !withSeconds);
+  if (withSeconds) add(seconds % 60, "seconds", text.empty());
+  if (text.ends_with(' ')) text.pop_back();
+  return text;
 }
 
 void RaceButtonView::OnInit() {

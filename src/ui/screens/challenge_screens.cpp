@@ -16,7 +16,7 @@ static const NamedComponent<ChallengeCompleteSplitter> completeSplitter("Challen
 
 /// "Challenge 1" is the one with id 0.
 static std::string NameOf(const std::string& localization, int id) {
-  return fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(localization), id + 1);
+  return OmbKitWrapper::GetLocalizedString(localization, id + 1);
 }
 
 void ChallengeItemView::OnCreate() {
@@ -110,8 +110,7 @@ void ChallengeCards::Select(int index) {
   unlockedFx->SetActive(isUnlocked);
   unlockedTitle->SetActive(isUnlocked);
   lockedTitle->SetActive(!isUnlocked);
-  unlockConditionsText->text =
-      fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(unlockConditionsPrefix), data.UnlockLevel);
+  unlockConditionsText->text = OmbKitWrapper::GetLocalizedString(unlockConditionsPrefix, data.UnlockLevel);
   !isUnlocked&& data.UnlockLevel >= 0 ? unlockConditionsView->Show() : unlockConditionsView->Hide();
   if (isUnlocked) {
     playButton->SetupAdsType(AdsType::Rewarded)
@@ -195,10 +194,7 @@ void ChallengeComplete::OnInit() {
 }
 
 void ChallengeComplete::SetChallenge(int number) {
-  auto text = OmbKitWrapper::GetLocalizedString(localization);
-  for (auto at = text.find('^'); at != std::string::npos; at = text.find('^', at))
-    text.replace(at, 1, std::to_string(number));
-  challengeCounter->text = text;
+  challengeCounter->text = OmbKitWrapper::GetLocalizedString(localization, number);
 }
 
 }  // namespace Vadirivu

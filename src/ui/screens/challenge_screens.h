@@ -44,7 +44,7 @@ class ChallengeItemView : public Engine::Component {
   Engine::OptionalRef<Engine::Image> icon;
   Ref<SceneObject> lockState, completeState;
   Ref<UITextComponent> challengeNumber;
-  std::string localization = "challenge";
+  std::string localization = "challenge_card";
   ChallengeInfo _info;
 };
 
@@ -104,7 +104,7 @@ class ChallengeCard : public Engine::Component {
  private:
   Ref<SceneObject> unlockedView, lockedView;
   Ref<Engine::Label> challengeTitle;
-  std::string localization = "challenge";
+  std::string localization = "challenge_card";
 };
 
 /// Cards in a row, of which one is in view: a swipe goes on to the next. What stands round them says whether it can be
@@ -165,7 +165,7 @@ class ChallengePreview : public View {
  private:
   Engine::OptionalRef<Engine::Image> icon;
   Ref<Engine::Label> nameSign, rewardSign;
-  std::string localization = "challenge";
+  std::string localization = "challenge_card";
 };
 
 class ChallengeOffer : public ScreenView {

@@ -14,8 +14,7 @@ void LevelMenuScreen::OnInit() {
   SelectedLevelNumberView->Init();
 }
 void LevelMenuScreen::SetSelectedLevel(int number) {
-  selectedLevelNumberText->text =
-      fmt::format("{} {}", OmbKitWrapper::GetLocalizedString(localization), number);
+  selectedLevelNumberText->text = OmbKitWrapper::GetLocalizedString(localization, number);
 }
 
 void HittableTargetsFailScreen::OnInit() {

@@ -91,8 +91,9 @@ void UniversalCounter::UpdateView() {
   EnableAttention(1);
 }
 void UniversalCounter::SetView(int value) {
-  if (!localization.empty()) prefix = OmbKitWrapper::GetLocalizedString(localization) + " ";
-  counter->text = prefix + std::to_string(value) + (showMax ? "/" + std::to_string(maxV) : "");
+  auto number = std::to_string(value) + (showMax ? "/" + std::to_string(maxV) : "");
+  counter->text =
+      localization.empty() ? prefix + number : OmbKitWrapper::GetLocalizedString(localization, number);
 }
 
 void HUD::VisitFields(Engine::FieldVisitor& visitor) {

@@ -36,7 +36,7 @@ class UniversalCounter : public View {
  private:
   int Clamped(std::int64_t value) const;
 
-  std::string localization;  // the key of a text that is the prefix
+  std::string localization;  // the key of a text with a place for the number
   Engine::OptionalRef<Engine::Image> icon;
   Ref<Engine::Label> counter;
   int minV = 0, maxV = 0, currV = 0;

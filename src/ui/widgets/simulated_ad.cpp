@@ -1,6 +1,5 @@
 #include "services/publisher/simulated_ad.h"
 
-#include "engine/text/label.h"
 #include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/progress_bars.h"
@@ -13,8 +12,7 @@ class SimulatedAdScreen final : public ScreenView {
  public:
   void VisitFields(Engine::FieldVisitor& visitor) {
     ScreenView::VisitFields(visitor);
-    visitor.Fields("title, bar, rewardButton, closeButton, duration",
-                   {title, bar, rewardButton, closeButton, duration});
+    visitor.Fields("bar, rewardButton, closeButton, duration", {bar, rewardButton, closeButton, duration});
   }
 
  private:
@@ -35,7 +33,6 @@ class SimulatedAdScreen final : public ScreenView {
   Task<> Play(SimulatedAd::Ad ad) {
     Close(false);
     _ad = std::move(ad);
-    title->SetText(_ad.placement);
     rewardButton->HideImmediatelySafe();
     ShowImmediately();
     bar->ShowImmediatelySafe();
@@ -52,7 +49,6 @@ class SimulatedAdScreen final : public ScreenView {
     if (auto onClosed = std::exchange(_ad.onClosed, nullptr)) onClosed(isFinished);
   }
 
-  Ref<Engine::Label> title;
   Ref<ImageProgressBar> bar;
   Ref<ButtonView> rewardButton, closeButton;
   float duration = 3;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
+#include "engine/text/font.h"
 #include "engine/text/label.h"
 
 namespace Engine::LayoutTest {
@@ -99,6 +100,28 @@ TEST_F(Layout, GrowsWithItsContentFromTheInsideOut) {
   label.text += " eight nine ten eleven twelve";
   ArrangeNow(group);
   EXPECT_GT(group.Get<Rectangle>().Height(), height);
+}
+
+TEST_F(Layout, LinesBreakWhereALanguageAllowsItAndAreOfOneLength) {
+  group.Add<Rectangle>().SetSize({400, 400});
+  auto& label = group.Add<Label>();
+  label.wraps = true;
+  label.size = 40;
+  auto lines = [&](const std::string& text) {
+    label.text = text;
+    EXPECT_LE(label.NaturalSize().x, 400) << text;
+    return std::lround(label.NaturalSize().y / (40 * Font::lineHeight));
+  };
+  std::string seven = "皮筋皮筋皮筋皮";
+  EXPECT_EQ(lines(seven), 1);
+  EXPECT_EQ(lines(seven + seven), 2);
+  // No line begins with a full stop, so the letter before it comes along.
+  label.text = "皮筋皮筋皮筋皮筋皮。";
+  EXPECT_GT(label.NaturalSize().x, 4 * 40);
+
+  // One word would be left alone.
+  EXPECT_EQ(lines("tap the stars to rate it"), 2);
+  EXPECT_LT(label.NaturalSize().x, 300);
 }
 
 TEST_F(Layout, KeepsItsChildrenWhereTheyBelongWhileItGrows) {
