@@ -5,7 +5,6 @@
 #include "engine/platform/preferences.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
-#include "services/saving/saver.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -34,28 +33,6 @@ const Rows purse("Purse", [](Page& page) {
   page.Button("1000 hammers, 1000 coins", [hammers = page.rows[3], coins = page.rows[4]] {
     for (auto& row : {hammers, coins}) row.set("1000");
   });
-});
-
-// The band challenge
-
-bool areItemsUnlocked = false;
-int rubbersNeeded = 15;
-
-/// As if all but the last things had burst. The challenge reads it when it starts.
-void UnlockItems(bool isOn) {
-  areItemsUnlocked = isOn;
-  Engine::Preferences::Get().Set("unlock_items_5l02li8", isOn ? 1 : 0);
-  Saver().Serialize(rubbersNeeded, "custom_debug_rubber_challenge_rubber_need_for_item");
-  Saver().Serialize(-1, "rubber_challenge_current_item_index");
-  Saver().Serialize(0, "rubber_challenge_rubber_count_in_item");
-  Saver().Serialize(31, "rubber_challenge_crushed_items_count");
-  Saver().Save();
-}
-
-const Rows challenge("Challenge", [](Page& page) {
-  page.Number(
-      "Bands that a thing needs", [] { return rubbersNeeded; }, [](int bands) { rubbersNeeded = bands; });
-  page.Switch("31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
 });
 
 // Time

@@ -2,7 +2,6 @@
 
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
-#include "engine/ui/sprite.h"
 #include "framework/module.h"
 
 // All numbers of the toy shop, as `idle/shop.json` has them. Places are told as seen from above: x to the
@@ -123,17 +122,6 @@ struct PostData {
   FIELDS(workerToUnlock, workerUnlockerCooldownSeconds)
 };
 
-/// What one of the staff does, and how he is offered.
-struct JobData {
-  std::string title, text;
-  Engine::Sprite icon;
-  int skin = 0;
-  // Of a worker: his mark on the screen, where he rests, and what he carries.
-  std::string boost, idlePoint;
-  ProductType rubber = ProductType::None, product = ProductType::None;
-  FIELDS(title, text, icon, skin, boost, idlePoint, rubber, product)
-};
-
 struct CameraData {
   float pitch = 50, cameraDistanceFromPlayer = 24, startCameraFov = 34, cameraFovAfterFirstClick = 40;
   float zoomDistance = 17, lookDuration = 1.2f, moveAtDuration = 0.9f;
@@ -201,10 +189,9 @@ struct ShopData {
   DataContainer dataContainer;
   CustomerData customerControllerData;
   ListedDictionary<int, PostData> workerUnlockers;
-  ListedDictionary<CharacterType, JobData> jobs;
   ShopSettings settings;
   Plan plan;
-  FIELDS(dataContainer, customerControllerData, workerUnlockers, jobs, settings, plan)
+  FIELDS(dataContainer, customerControllerData, workerUnlockers, settings, plan)
 };
 
 }  // namespace Vadirivu::Idler

@@ -1,8 +1,8 @@
 #include "idle/shop.h"
+#include "idle/timer.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver_keys.h"
 #include "services/saving/state_save_loader.h"
-#include "toolkit/timer.h"
 #include "ui/widgets/counters.h"
 
 // What helps on the first visits, and what keeps the time.

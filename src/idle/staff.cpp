@@ -24,6 +24,17 @@ struct StaffRecord final : ToolKit::StateBase {
   STATE_FIELDS(workersData, isCashierUnlocked)
 };
 
+struct Job {
+  std::string title, text;  // of the offer
+  Engine::Sprite icon;
+  std::string sign;  // on the screen, as long as he works
+  std::string idlePoint;
+  ProductType rubber = ProductType::None, product = ProductType::None;  // what he carries
+  Engine::Shared<Engine::Material> clothes;
+  int skin = 0;
+  FIELDS(title, text, icon, sign, idlePoint, rubber, product, clothes, skin)
+};
+
 }  // namespace
 
 /// Posts offer staff for a film. The cashier stays for good; workers carry goods for some minutes.
@@ -95,12 +106,10 @@ class Staff final : public Controller {
     co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
   }
   Offer OfferOf(CharacterType type) const {
-    auto job = JobOf(type);
+    auto job = jobs.Get(type);
     int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(type);
     return {job.title, job.text, "", job.icon, std::max(seconds, 0), rewarded};
   }
-
-  JobData JobOf(CharacterType type) const { return Shop().Numbers().jobs.Get(type); }
 
   // People.
 
@@ -118,7 +127,8 @@ class Staff final : public Controller {
 
   void Employ(CharacterType type, float seconds) {
     auto& person = Shop().CreatePerson(type, Shop().Points("WorkerEnterPoint")[0]);
-    if (auto* suit = clothes.Find(type)) person.Wear(*suit);
+    auto job = jobs.Get(type);
+    if (job.clothes) person.Wear(job.clothes);
     if (type == CharacterType::Cashier) {
       auto& counter = Shop().Find(BuildingType::CashRegister, ProductType::Money);
       auto place = counter.Point(PointID::CashierPoint);
@@ -126,11 +136,11 @@ class Staff final : public Controller {
       return;
     }
     Forget(type);
-    _saved.State.workersData.push_back({static_cast<int>(type), JobOf(type).skin, seconds});
-    Work(person, JobOf(type), _runs.Start(&person)).Forget();
+    _saved.State.workersData.push_back({static_cast<int>(type), job.skin, seconds});
+    Work(person, job, _runs.Start(&person)).Forget();
   }
   void Dismiss(Person& person) {
-    Shop().screen->ShowBoost(JobOf(person.type).boost, -1);
+    Shop().screen->ShowBoost(jobs.Get(person.type).sign, -1);
     Forget(person.type);
     Shop().RemovePerson(person);
     _runs.End(&person);
@@ -158,7 +168,7 @@ class Staff final : public Controller {
     }
   };
 
-  Task<> Work(Person& worker, JobData job, CancellationToken token) {
+  Task<> Work(Person& worker, Job job, CancellationToken token) {
     using enum ProductHolderID;
     auto &spawner = Shop().Find(BuildingType::Spawner, job.rubber),
          &rubbers = Shop().Find(BuildingType::Shelf, job.rubber),
@@ -193,18 +203,18 @@ class Staff final : public Controller {
     auto* record = RecordOf(worker.type);
     return record ? record->WorkerAI_LifeTime : 0;
   }
-  Task<> Countdown(Person& worker, JobData job, CancellationToken token) {
+  Task<> Countdown(Person& worker, Job job, CancellationToken token) {
     for (int shown = -1; TimeOf(worker) > 0; co_await NextFrame(token)) {
       auto* saved = RecordOf(worker.type);
       if (!saved) co_return;
       saved->WorkerAI_LifeTime = std::max(saved->WorkerAI_LifeTime - Engine::FrameLoop::Get().Delta(), 0.f);
       int second = static_cast<int>(std::ceil(saved->WorkerAI_LifeTime));
       if (std::exchange(shown, second) == second) continue;
-      Shop().screen->ShowBoost(job.boost, saved->WorkerAI_LifeTime);
+      Shop().screen->ShowBoost(job.sign, saved->WorkerAI_LifeTime);
       _saved.WriteState();
       Shop().SaveSoon();
     }
-    Shop().screen->ShowBoost(job.boost, -1);
+    Shop().screen->ShowBoost(job.sign, -1);
   }
 
   Task<> Carry(Person& worker, Run run, CancellationToken token) {
@@ -254,9 +264,9 @@ class Staff final : public Controller {
     }
   }
 
-  ListedDictionary<CharacterType, Engine::Shared<Engine::Material>> clothes;
+  ListedDictionary<CharacterType, Job> jobs;
   ToolKit::RewardedKey rewarded;
-  FIELDS(clothes, rewarded)
+  FIELDS(jobs, rewarded)
 
   Shared::Saver::StateSaveLoader<StaffRecord> _saved{SaverKeys::IdlerCharacterControllerState};
   Subscriptions<> _runs{Token()};

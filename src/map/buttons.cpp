@@ -1,10 +1,9 @@
 #include "engine/core/failure.h"
+#include "map/menu.h"
 #include "puzzle/hud/hud.h"
 #include "services/progress/converter.h"
 #include "services/progress/wardrobe.h"
 #include "services/publisher/omb_kit_wrapper.h"
-#include "shell/main_loop.h"
-#include "ui/splash/splash.h"
 #include "ui/views/input_manager.h"
 #include "ui/widgets/ui_settings.h"
 
@@ -154,7 +153,7 @@ class Menu final : public Loop {
   Task<> ServeButtons(CancellationToken t) {
     std::vector<MenuButton> shown;
     std::vector<ToolKit::IAsyncClickable*> views;
-    for (auto& button : buttons) {
+    for (auto& button : *buttons) {
       if (FindLoop(button.opens).GetID() != button.opens) continue;
       shown.push_back(button);
       views.push_back(&ViewOf(button.button));
@@ -163,7 +162,7 @@ class Menu final : public Loop {
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
     SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
 
-    if (opensShop && IsShopDue())
+    if (opensShop && Sprocklet::Game::AsyncLoop::IsShopDue())
       for (auto& button : shown)
         if (button.button == MenuButtonType::Shop) co_await Open(button, t);
     for (;;) {
@@ -176,17 +175,12 @@ class Menu final : public Loop {
 
   bool CanShow(MenuButtonType button) const {
     if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
-    if (button == MenuButtonType::Album) return RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
+    if (button == MenuButtonType::Album)
+      return until != MenuEnd::Tap && RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
     if (button != MenuButtonType::Challenges) return true;
     bool isOpen = HasOpenChallenge();
     Hud().ChallengeBtn->SetInteractable(isOpen);
     return isOpen || until == MenuEnd::Tap || Config().MainMenuV1ChallengesBtnVersion != 0;
-  }
-
-  static bool IsShopDue() {
-    auto& info = *Puzzle().info;
-    return info.IsFirstTimeLevelPass() &&
-           RemoteConfigExtensions::CanDisplay(Config().ShowShopPeriods, info.CurrentLevelNumber);
   }
 
   /// Until its screen is closed, nobody touches what lies below. It ends with the menu.
@@ -215,7 +209,7 @@ class Menu final : public Loop {
     Fail();
   }
 
-  std::vector<MenuButton> buttons;
+  Asset<std::vector<MenuButton>> buttons;
   std::vector<ID> beside;  // loops that come and go with the menu
   MenuEnd until = MenuEnd::Never;
   bool opensShop = false;  // by itself, when it is time for it

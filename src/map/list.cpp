@@ -112,29 +112,15 @@ class Processor final : public LevelMenuLoop {
     _list->SetupLevels(_level);
     co_return;
   }
-  Task<> Run(AsyncTokenEXT t) override {
-    if (_level < 1) co_return;
-    try {
-      co_await Play(t);
-    } catch (const Engine::Cancelled&) {
-      throw;
-    } catch (...) {
-      Close();
-      throw;
-    }
-  }
-  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Close();
-    co_return;
-  }
-  void Close() {
+  void Close() override {
     _open.Cancel();
     for (int id : {settings->start, settings->menu, settings->shop}) Find(id).Fail();
     Screen().LevelMap->Object().SetActive(false);
     HideInLoop(Splash());
   }
 
-  Task<> Play(CancellationToken token) {
+  Task<> Play(CancellationToken token) override {
+    if (_level < 1) co_return;
     Screen().SetSelectedLevel(_level);
     RunLoop(settings->menu).Forget();
     std::vector<Task<>> ways;

@@ -3,10 +3,10 @@
 #include "engine/tween/tween.h"
 #include "map/map.h"
 #include "map/signs.h"
+#include "puzzle/challenges/challenges.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/sounds.h"
-#include "shell/challenge_entry.h"
 #include "stage/camera/camera.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
@@ -30,14 +30,32 @@ bool LevelMenuLoop::IsNew(int level) {
          !Saver().Deserialize(SaverKeys::PassedLevelIsChallenge, false);
 }
 
-Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
+bool IsShopDue() {
   using namespace Tornquil::RemoteConfig;
-  auto& periods = RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods;
+  auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  return progress.IsFirstTimeLevelPass() &&
+         RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods,
+                                            progress.CurrentLevelNumber);
+}
+Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
   int level = Progress().CurrentLevelNumber;
-  if (RemoteConfigExtensions::CanDisplay(periods, level) && Progress().IsFirstTimeLevelPass() &&
-      std::exchange(_shopLevel, level) != level)
-    co_await RunLoop(shop);
+  if (IsShopDue() && std::exchange(_shopLevel, level) != level) co_await RunLoop(shop);
   token.ThrowIfCancelled();
+}
+
+Task<> LevelMenuLoop::Run(AsyncTokenEXT t) {
+  try {
+    co_await Play(t);
+  } catch (const Engine::Cancelled&) {
+    throw;
+  } catch (...) {
+    Close();
+    throw;
+  }
+}
+Task<> LevelMenuLoop::OnAfterLoop(LoopResult, AsyncTokenEXT) {
+  Close();
+  co_return;
 }
 
 /// Waits until the player wants to play.
@@ -64,9 +82,10 @@ static const NamedComponent<Processor> loop("Map.Start");
 }  // namespace UILevelMenu
 
 /// Without a map: the next level comes at once.
-class BasicLevelMenu final : public LevelMenuLoop {
+class BasicLevelMenu final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    Progress().CurrentLevelNumber.Set(Progress().LastUnlockedLevelNumber);
+    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    progress.CurrentLevelNumber.Set(progress.LastUnlockedLevelNumber);
     co_return;
   }
 };
@@ -99,21 +118,6 @@ class Processor final : public LevelMenuLoop {
     if (_lastUnlocked >= 1) Open();
     co_return;
   }
-  Task<> Run(AsyncTokenEXT t) override {
-    if (_lastUnlocked < 1) co_return;
-    try {
-      co_await Play(t);
-    } catch (const Engine::Cancelled&) {
-      throw;
-    } catch (...) {
-      Close();
-      throw;
-    }
-  }
-  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Close();
-    co_return;
-  }
   void OnDispose() override { _open.Cancel(); }
 
   void Open() {
@@ -136,7 +140,7 @@ class Processor final : public LevelMenuLoop {
   }
 
   /// What still moves the map ends first, or it would take the camera back from the level.
-  void Close() {
+  void Close() override {
     if (!std::exchange(_isOpen, false)) return;
     Screen().IsAtRest = true;
     _open.Cancel();
@@ -150,8 +154,9 @@ class Processor final : public LevelMenuLoop {
     HideInLoop(Splash());
   }
 
-  Task<> Play(CancellationToken token) {
+  Task<> Play(CancellationToken token) override {
     int level = _lastUnlocked;
+    if (level < 1) co_return;
     bool isNew = IsNew(level);
     Screen().SetSelectedLevel(level);
     Screen().IsAtRest = false;

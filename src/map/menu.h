@@ -8,9 +8,16 @@
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
+/// The shop opens by itself before some levels, on the way to a new one.
+bool IsShopDue();
+
 /// What the map and the list in its place have in common.
 class LevelMenuLoop : public Loop {
  protected:
+  /// Until something is played. However it ends, the menu is closed.
+  virtual Task<> Play(CancellationToken token) = 0;
+  virtual void Close() = 0;
+
   static VodavaVozazu::Game::Info::IProcessor& Progress();
   static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
   static SplashView& Splash();
@@ -23,6 +30,8 @@ class LevelMenuLoop : public Loop {
   Task<> OpenShopIfNeeded(int shop, CancellationToken token);
 
  private:
+  Task<> Run(AsyncTokenEXT t) final;
+  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) final;
   int _shopLevel = -1;
 };
 

@@ -60,6 +60,10 @@ void Board::OnInit() {
   if (Version() != 1 && Version() != 2) return;
   Wardrobe::SkinUnlocked.Subscribe(Token(), [this](CollectionType, int) { Count(QuestKind::Skins); });
   OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { Count(QuestKind::Ads); });
+  // Whoever moves gems saves them, and with them what they count for.
+  Purse::Moved.Subscribe(Token(), [this](Currency currency, int amount) {
+    if (currency == Currency::Gems && amount > 0 && Add(QuestKind::Gems, amount)) Changed.Raise();
+  });
   RunTick();
 }
 
@@ -71,7 +75,6 @@ void Board::Open() {
   if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime())
     _state.lastReloadDay = DateTime::Now().Date();
   Write();
-  _gems = Purse::Get(Currency::Gems);
   _things = RubberChallenge::Challenge().info->CrushedItemsCount;
 }
 
@@ -89,8 +92,7 @@ void Board::OnTick(float) {
     Open();
   }
   if (IsDaily() && _state.lastReloadDay < Today()) PassDay();
-  int gems = Purse::Get(Currency::Gems), things = RubberChallenge::Challenge().info->CrushedItemsCount;
-  if (int gained = gems - std::exchange(_gems, gems); gained > 0) Count(QuestKind::Gems, gained);
+  int things = RubberChallenge::Challenge().info->CrushedItemsCount;
   if (int burst = things - std::exchange(_things, things); burst > 0) Count(QuestKind::Things, burst);
   if (HasReward() == _isDotShown) return;
   _isDotShown = !_isDotShown;
@@ -128,8 +130,6 @@ int Board::Claim(std::size_t slot) {
   if (slot >= _slots.size() || !_slots[slot]->Claim()) return 0;
   int gems = _slots[slot]->data.gems;
   Purse::Book(Currency::Gems, gems, income);
-  _gems += gems;
-  Add(QuestKind::Gems, gems);  // for the other tasks
   if (!IsDaily()) PutNext(slot);
   Saver().Save();
   Changed.Raise();

@@ -80,7 +80,7 @@ class Board final : public ModuleProcessorBase<IModuleProcessor<>> {
     void OnReset() override;
   };
   State _state;
-  int _gems = 0, _things = 0;  // as last seen
+  int _things = 0;  // that had burst when it last looked
   bool _isOpen = false, _isDotShown = false;
 };
 

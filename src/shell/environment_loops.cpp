@@ -1,9 +1,9 @@
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
+#include "shell/collections.h"
 #include "shell/loops.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
-#include "toolkit/collections.h"
 
 // What lies behind a level changes between two of them.
 

@@ -1,5 +1,7 @@
 #include "shell/game.h"
 
+#include <ranges>
+
 #include "services/progress/info.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -31,13 +33,20 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     di.Register<Info::IProcessor>(*info);
     progress->Init();
     di.Register<VodavaVozazu::Game::Info::IProcessor>(*progress);
-    InitModules(modes);
-    mainLoop->Init({modes});
+    for (auto& child : modes->Children()) {
+      auto* mode = child->TryGet<Mode::IProcessor>();
+      if (mode) _modes.push_back(*mode);
+      if (!mode) LogError("\"{}\" stands among the modes, but has no \"Mode\"", child->Name());
+    }
+    InitModules(_modes);
+    mainLoop->Init({_modes});
     loop = *mainLoop;
-    bridges.InitBridges({});
+    for (auto& mode : _modes) mode->bridges.InitBridges({});
     mainLoop->AsyncRun().Forget();
   }
-  void OnDispose() override { bridges.DisposeBridges(); }
+  void OnDispose() override {
+    for (auto& mode : _modes | std::views::reverse) mode->bridges.DisposeBridges();
+  }
 
   Ref<Shared::Saver::IProcessor> saver;
   Ref<Camera::IProcessor> camera;
@@ -45,10 +54,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Shared::Light::IProcessor> light;
   Ref<Info::IProcessor> info;
   Ref<VodavaVozazu::Game::Info::IProcessor> progress;
-  std::vector<Ref<Mode::IProcessor>> modes;
+  Ref<SceneObject> modes;
   Ref<MainLoop::IProcessor> mainLoop;
-  BridgeContainer<Bridge::IProcessor> bridges;
-  FIELDS(saver, camera, environment, light, info, progress, modes, mainLoop, bridges)
+  FIELDS(saver, camera, environment, light, info, progress, modes, mainLoop)
+
+  std::vector<Ref<Mode::IProcessor>> _modes;
 };
 
 static const NamedComponent<Processor> game("Shell.Game");

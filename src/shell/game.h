@@ -18,7 +18,7 @@ class IProcessor : public IModuleProcessor<InData> {
   Ref<IAsyncLoop> loop;
 };
 
-/// Ties modes to each other for as long as the game runs: a counter, a switch in the settings.
+/// Ties a mode to others for as long as the game runs: a counter, a switch in the settings.
 namespace Bridge {
 class IProcessor : public IActivatableProcessor<> {};
 }  // namespace Bridge

@@ -10,6 +10,10 @@ class IProcessor : public IModuleProcessor<> {
   /// Whether the map comes next. Whoever sets it for good, saves it too.
   ReactiveProperty<bool> CanShowLevelMenu{false};
   virtual void Save() {}
+  void AskForMap() {
+    CanShowLevelMenu.Set(true);
+    Save();
+  }
 };
 
 }  // namespace Vadirivu::Sprocklet::Game::Info

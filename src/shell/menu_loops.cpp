@@ -2,9 +2,7 @@
 #include "services/progress/info.h"
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
-#include "services/saving/saver_keys.h"
 #include "services/sound/sounds.h"
-#include "shell/challenge_entry.h"
 #include "shell/info.h"
 #include "shell/loops.h"
 
@@ -12,43 +10,19 @@
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
-using Sprackle::LevelFlags, VodavaVozazu::PuzzleChallengeEntryPoint;
-
-static void AskForMap() {
-  auto& info = SharedData::DI().Resolve<Info::IProcessor>();
-  info.CanShowLevelMenu.Set(true);
-  info.Save();
-}
+using Sprackle::LevelFlags;
 
 /// The map comes next, but for levels of some kind.
 class UpdateLevelMenuState final : public Loop {
   Task<> Run(AsyncTokenEXT) override { co_return; }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    if (except == LevelFlags::None || !Has(CurrentLevelFlags().value_or(LevelFlags::None), except))
-      AskForMap();
-    co_return;
+    if (except != LevelFlags::None && Has(CurrentLevelFlags().value_or(LevelFlags::None), except)) co_return;
+    SharedData::DI().Resolve<Info::IProcessor>().AskForMap();
   }
   LevelFlags except = LevelFlags::None;
   FIELDS(except)
 };
 static const NamedComponent<UpdateLevelMenuState> updateLevelMenuState("Shell.UpdateLevelMenuState");
-
-/// After the last level of a challenge that the player has chosen on the map, he is back there: the rest of the
-/// sequence is for those that were offered.
-class PuzzleChallengeToLevelMenuThrow final : public Loop {
-  Task<> Run(AsyncTokenEXT) override {
-    constexpr auto key = SaverKeys::PuzzleChallengeEntryPoint;
-    if (SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().IsChallengeOpened() ||
-        Saver().Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
-      co_return;
-    AskForMap();
-    Saver().Serialize(PuzzleChallengeEntryPoint::Popup, key);
-    Saver().Save();
-    Fail();
-  }
-};
-static const NamedComponent<PuzzleChallengeToLevelMenuThrow> challengeToMap(
-    "Shell.PuzzleChallengeToLevelMenuThrow");
 
 /// Asks the player to rate the game, at one level.
 class AdsRateMe final : public Loop {

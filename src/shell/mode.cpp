@@ -11,7 +11,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { InitModules(parts); }
 
   std::vector<Ref<IModuleProcessor<>>> parts;  // that live as long as the game
-  FIELDS(parts, loops, presets)
+  FIELDS(parts, loops, presets, bridges)
 };
 
 static const NamedComponent<Processor> mode("Mode");

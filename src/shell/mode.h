@@ -1,12 +1,13 @@
 #pragma once
 
+#include "shell/game.h"
 #include "shell/loops.h"
 #include "shell/preset.h"
 #include "shell/sequence.h"
 
 // A mode is a part of the game that the main loop plays: the puzzle, the map, the toy shop. It stands in a
 // folder of its own, in `src/` and in `assets/`, and brings loops and the situations in which they run.
-// Nobody else knows it; `shell/shell.json` only names it. Most need no class of their own:
+// Nobody else knows it; `shell/shell.json` names its file, once. Most need no class of their own:
 //
 //   { "name": "Races", "components": { "Mode": {
 //       "parts": [{ "Races.Progress": {} }],
@@ -31,6 +32,8 @@ class IProcessor : public IModuleProcessor<> {
   /// The main loop starts them when all modes stand.
   ListedDictionary<ID, Ref<Game::AsyncLoop::IProcessor>> loops;
   std::vector<PresetInfo> presets;
+  /// They start when the main loop stands.
+  BridgeContainer<Game::Bridge::IProcessor> bridges;
 };
 
 }  // namespace Vadirivu::Sprocklet::Mode

@@ -2,7 +2,6 @@
 #include "services/progress/info.h"
 #include "services/progress/won_level.h"
 #include "shell/info.h"
-#include "shell/limited_event.h"
 #include "shell/preset.h"
 
 namespace Vadirivu::Sprocklet::Game::Preset {
@@ -51,28 +50,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 };
 static const NamedComponent<Processor> preset("Preset.Level");
 }  // namespace Level
-
-/// The special event has begun, or if `isStarted` is false, it has not, and the level is of the given kind.
-namespace SpecialEvent {
-class Processor final : public ModuleProcessorBase<IProcessor> {
-  bool IsReady() override {
-    if (!isStarted && !HasCurrentLevel(flags)) return false;
-    using Bridge::SpecialEvent::V1::SpecialEventState;
-    Bridge::SpecialEvent::V1::State event;
-    event.Load(Saver());
-    return (event.state == SpecialEventState::Started) == isStarted;
-  }
-  /// Which one it is isn't saved.
-  void Start() override {
-    if (isStarted)
-      SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().SpecialEventLevelID.Set(0);
-  }
-  LevelFlags flags = LevelFlags::CompositeLevel;
-  bool isStarted = true;
-  FIELDS(flags, isStarted)
-};
-static const NamedComponent<Processor> preset("Preset.SpecialEvent");
-}  // namespace SpecialEvent
 
 /// Always ready.
 namespace RaceEvents {

@@ -1,17 +1,14 @@
 #include "band_challenge/rubber/rubber.h"
 
+#include "../saving.h"
 #include "../ui/fixture.h"
-#include "engine/platform/preferences.h"
 #include "services/progress/wardrobe.h"
-#include "services/saving/saver.h"
 
 namespace Vadirivu::RubberChallenge {
 
 TEST_F(UiTest, CarriedBandsWearWhatThePlayerChooses) {
   Engine::Preferences::Get().Open("");
-  auto& saver = Clone<Shared::Saver::IProcessor>(R"({ "components": { "Saver": {} } })");
-  saver.Init();
-  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+  StartSaver(*scene);
   Wardrobe::Unlock(CollectionType::Red, 2);
   auto& band = Clone<Rubber>(R"({ "template": "band_challenge/rubber/rubber.json" })");
   band.SetSkin(CollectionType::Red);

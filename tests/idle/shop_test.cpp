@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/platform/preferences.h"
+#include "../saving.h"
 #include "framework/async_loop.h"
-#include "services/saving/saver.h"
+#include "idle/timer.h"
 #include "services/saving/saver_keys.h"
 #include "ui/splash/splash.h"
 #include "ui/widgets/counters.h"
@@ -15,22 +15,18 @@ namespace Vadirivu::Idler {
 using enum ProductHolderID;
 using ProductType::YellowRubber, ProductType::Duck;
 
-struct ToyShop : testing::Test {
+struct ToyShop : SavingTest {
   ToyShop() {
     Random::Get().Seed(1);
-    Engine::Preferences::Get().Open("");
-    SharedData::Reset();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
     auto& info =
         Template<Info>(
             Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
-            .Clone(scene.Root());
+            .Clone(scene->Root());
     info.Init();
     Template<>(Engine::ParseData(R"({ "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
       "children": [{ "template": "idle/screen.json" }, { "template": "ui/screens/hud.json" }] })",
                                  "ui"))
-        .Clone(scene.Root());
+        .Clone(scene->Root());
     UIMain::Get().Init();
   }
   ~ToyShop() override {
@@ -39,7 +35,7 @@ struct ToyShop : testing::Test {
   }
 
   Shop& Enter() {
-    world = Template<>("idle/scene.json").Clone(scene.Root());
+    world = Template<>("idle/scene.json").Clone(scene->Root());
     auto& shop = world->Get<Shop>();
     shop.Init();
     Wait(0.1f);
@@ -61,10 +57,6 @@ struct ToyShop : testing::Test {
     return isMet();
   }
 
-  Engine::Scene scene;
-  Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver"))
-          .Clone(scene.Root());
   Ref<SceneObject> world;
 };
 
@@ -134,7 +126,7 @@ TEST_F(ToyShop, AFailedEntryLeadsBack) {
   auto& visit = Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Idle.Visit": { "scene": {
       "template": "idle/scene.json", "components": { "Idle.Shop": { "controllers": [{ "Test.BrokenShop": {} }] } } } } } })",
                                                        "visit"))
-                    .Clone(scene.Root());
+                    .Clone(scene->Root());
   auto& hud = UIMain::Get().GetWindow<HUD>();
   hud.GemCounter().ShowImmediately();
   testing::internal::CaptureStderr();
@@ -264,8 +256,8 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   EXPECT_EQ(gap.Slots()[0], nullptr) << "each lies where it lay";
   EXPECT_NE(gap.Slots()[1], nullptr);
   Leave();
-  saver.Serialize(std::string("//////////////////////////////8="),
-                  SaverKeys::IdlerProductHolderState + std::string("5Main"));
+  saver->Serialize(std::string("//////////////////////////////8="),
+                   SaverKeys::IdlerProductHolderState + std::string("5Main"));
   testing::internal::CaptureStderr();
   EXPECT_TRUE(Enter().Find(5).HolderOf(Main).IsEmpty());
   testing::internal::GetCapturedStderr();
@@ -307,7 +299,7 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
                     CharacterType::WorkerBlue})
     staff.workers.push_back({static_cast<int>(type), 0, 1500});
   staff.hasCashier = true;
-  ToolKit::Serialize(staff, saver, SaverKeys::IdlerCharacterControllerState + std::string("Main"));
+  ToolKit::Serialize(staff, *saver, SaverKeys::IdlerCharacterControllerState + std::string("Main"));
   auto& shop = Enter();
   Purse::Set(Currency::Dollars, 0);
   for (int id = 1; id <= 17; ++id) shop.Find(id).Unlock();
@@ -382,6 +374,37 @@ TEST_F(ToyShop, LeavingAtAnyMomentCostsNothing) {
     EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::Not(testing::HasSubstr("error")))
         << "visit " << visit;
   }
+}
+
+TEST(Timer, CountsToItsTarget) {
+  auto& loop = Engine::FrameLoop::Get();
+  Timer timer;
+  std::string said;
+  timer.ObserveTick.Subscribe({}, [&](float now, float) { said += fmt::format("{} ", now); });
+  timer.ObserveFinish.Subscribe({}, [&] { said += "end "; });
+  timer.Setup(1, 0);
+  timer.Start();
+  for (int i = 0; i < 5; ++i) loop.RunFrame(0.375f);
+  EXPECT_EQ(said, "1 0.625 0.25 0 end ");
+
+  said.clear();
+  timer.Setup(0, 1, 0.5f, true);
+  timer.Start();
+  for (int i = 0; i < 3; ++i) loop.RunFrame(0.5f);
+  timer.Stop();
+  loop.RunFrame(0.5f);
+  EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
+
+  // Whoever hears the end may throw the timer away.
+  said.clear();
+  auto offer = std::make_unique<Timer>();
+  offer->ObserveFinish.Subscribe({}, [&] { offer.reset(), said += "gone "; });
+  offer->ObserveFinish.Subscribe({}, [&] { said += "never "; });
+  offer->Setup(1, 0, 1, true);
+  offer->Start();
+  loop.RunFrame(1);
+  loop.RunFrame(1);
+  EXPECT_EQ(said, "gone ");
 }
 
 }  // namespace Vadirivu::Idler

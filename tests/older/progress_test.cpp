@@ -1,31 +1,23 @@
 #include "older/challenge/progress.h"
 
+#include "../saving.h"
 #include "engine/platform/preferences.h"
 #include "framework/processor_di.h"
 #include "older/data/counters.h"
 #include "older/data/items.h"
 #include "older/data/rows.h"
+#include "older/data/skin_sequence.h"
 #include "older/data/spawns.h"
 #include "older/data/themes.h"
 #include "older/fade.h"
 #include "older/screens/chests.h"
 #include "services/progress/purse.h"
+#include "services/progress/wardrobe.h"
 
 namespace Vadirivu::Older {
 
-struct OlderTest : testing::Test {
-  OlderTest() {
-    Engine::Preferences::Get().DeleteAll();
-    SharedData::Reset();
-    Template<Shared::Saver::IProcessor> saver(
-        Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"));
-    auto& made = saver.Clone(scene.Root());
-    made.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(made);
-    TestsConfig::Init();
-  }
-  ~OlderTest() override { SharedData::Reset(); }
-  Engine::Scene scene;
+struct OlderTest : SavingTest {
+  OlderTest() { TestsConfig::Init(); }
 };
 
 TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
@@ -44,10 +36,10 @@ TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
 }
 
 TEST_F(OlderTest, OnlyTheLastScreenStaysOverTheChangeOfLevels) {
-  auto& fade = scene.Root().AddChild("Fade").Add<Fade>();
+  auto& fade = scene->Root().AddChild("Fade").Add<Fade>();
   std::vector<ScreenView*> screens;
   for (auto* name : {"Finish", "Won"}) {
-    screens.push_back(&scene.Root().AddChild(name).Add<ScreenView>());
+    screens.push_back(&scene->Root().AddChild(name).Add<ScreenView>());
     screens.back()->Init();
     screens.back()->ShowImmediately();
     fade.Keep(*screens.back());
@@ -239,6 +231,38 @@ TEST_F(OlderTest, ThingsOnSaleComeRoundAgain) {
   }
   EXPECT_EQ(Engine::Preferences::Get().Int("COMMON_ITEMS_TAKEN"), 1);
   EXPECT_EQ(ItemPool().Take(), -1);
+}
+
+TEST_F(OlderTest, ColoursTakeTurnsUntilNothingIsLeft) {
+  using enum Tornquil::Shop::CollectionType;
+  using Rewards = Tornquil::Shop::SkinRewardSequence;
+  using Reward = Rewards::Reward;
+  auto ownAll = [](Wardrobe::CollectionType color) {
+    for (int skin = 1; skin < 12; ++skin) Wardrobe::Unlock(color, skin);
+  };
+  Rewards rewards;
+  rewards.collectionsConfigSequence = {Green, Red, Blue};
+  rewards.Init();
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 1}));
+  Wardrobe::Unlock(Green, 1);
+  rewards.UpdateCurrentRewardItem(false);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2}));
+  ownAll(Red);
+  rewards.UpdateCurrentRewardItem(true);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Blue, 1}));
+
+  Rewards later;  // with a shorter list
+  later.collectionsConfigSequence = {Blue};
+  later.Init();
+  EXPECT_EQ(later.CurrentRewardItem(), (Reward{Blue, 1}));
+  ownAll(Blue);
+  rewards.UpdateCurrentRewardItem(false);
+  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2})) << "the first one still has some";
+  ownAll(Green);
+  for (int i = 0; i < 3; ++i) rewards.UpdateCurrentRewardItem(true);
+  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
+  rewards.Init();
+  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
 }
 
 }  // namespace Vadirivu::Older

@@ -1,3 +1,4 @@
+#include "../saving.h"
 #include "../ui/fixture.h"
 #include "engine/platform/preferences.h"
 #include "pictures/screen.h"
@@ -30,12 +31,7 @@ struct Album : UiTest {
   }
 
   Films films;
-  Shared::Saver::IProcessor& saver = [this]() -> auto& {
-    auto& made = Clone<Shared::Saver::IProcessor>(R"({ "components": { "Saver": {} } })");
-    made.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(made);
-    return made;
-  }();
+  Shared::Saver::IProcessor& saver = StartSaver(*scene);
   UIMain& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": {} }, "children": [
     { "template": "ui/screens/hud.json" }, { "template": "pictures/screen.json" }] })");
   Sprocklet::Mode::IProcessor& mode =

@@ -1,3 +1,4 @@
+#include "../saving.h"
 #include "../ui/fixture.h"
 #include "races/screens.h"
 #include "services/progress/info.h"
@@ -12,7 +13,6 @@
 namespace Vadirivu::Races {
 
 using VodavaVozazu::Game::Info::IProcessor;
-static const NamedComponent<Holder<Shared::Saver::IProcessor>> saverHolder("Test.Saver");
 
 /// The clock and chance are the test's own.
 struct RacesTest : UiTest {
@@ -34,11 +34,7 @@ struct RacesTest : UiTest {
     SharedData::Reset();
     SharedData::IsFirstLoop = false;
     scene.emplace("Scene");
-    saver = *Clone<Holder<Shared::Saver::IProcessor>>(
-                 R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
-                 .held;
-    saver->Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(*saver);
+    saver = StartSaver(*scene);
     info = scene->Root().AddChild("info").Add<IProcessor>();
     info->CurrentLevelNumber.Set(3);
     SharedData::DI().Register<IProcessor>(*info);

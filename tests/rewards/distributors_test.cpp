@@ -2,11 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/platform/preferences.h"
+#include "../saving.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 #include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 
 namespace Vadirivu {
@@ -16,19 +15,11 @@ using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::TripleChestC
 using enum Tornquil::Shop::CollectionType;
 using State = Tornquil::Shop::ShopItemState;
 
-struct Distributors : testing::Test {
-  Distributors() {
-    Engine::Preferences::Get().Open("");
-    SharedData::Reset();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  }
-  ~Distributors() override { SharedData::Reset(); }
-
+struct Distributors : SavingTest {
   template <class T>
   T& Make(const std::string& data) {
     auto& made =
-        Template<T>(Engine::ParseData("{ \"components\": " + data + "}", "test")).Clone(scene.Root());
+        Template<T>(Engine::ParseData("{ \"components\": " + data + "}", "test")).Clone(scene->Root());
     made.Init();
     return made;
   }
@@ -38,11 +29,6 @@ struct Distributors : testing::Test {
                ? "none"
                : fmt::format("{}:{}", int(reward.Collection), reward.SkinID);
   }
-
-  Engine::Scene scene;
-  Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
-          .Clone(scene.Root());
 };
 
 constexpr auto skins =
@@ -74,7 +60,7 @@ TEST_F(Distributors, OneOfThreeChestsHoldsTheBest) {
   auto& chests = Make<IProcessor>(R"({ "ChestRewards.Remote": {} })");
   auto& order = RemoteConfig::GetConfig<TripleChestConfig>().TripleChestBestRewardSequence;
   auto rewards = [&](int visits, RubberChestRewardType type = RubberChestRewardType::Gems) {
-    saver.Serialize(visits, SaverKeys::PuzzleChestSequenceCount);
+    saver->Serialize(visits, SaverKeys::PuzzleChestSequenceCount);
     RubberChestSequenceState state;
     state.Reset();
     state.BestReward = {type, 999};

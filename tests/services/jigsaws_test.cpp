@@ -2,32 +2,22 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/platform/preferences.h"
-#include "services/saving/saver.h"
+#include "../saving.h"
 
 namespace Vadirivu::VodavaVozazu::UI {
 
 using enum JigsawTitle;
 
-struct JigsawsTest : testing::Test {
+struct JigsawsTest : SavingTest {
   JigsawsTest() {
-    Engine::Preferences::Get().Open("");
-    SharedData::Reset();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
     Album().Init();
     Album().Refresh();
   }
-  ~JigsawsTest() override { SharedData::Reset(); }
 
   int Unlocked(JigsawTitle title) const {
     return static_cast<int>(std::ranges::count_if(Album().GetPartsState(title), &JigsawState::IsUnlocked));
   }
 
-  Engine::Scene scene;
-  Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
-          .Clone(scene.Root());
   static JigsawCollectionData& Album() { return JigsawCollectionData::I(); }
 };
 

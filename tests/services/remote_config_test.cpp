@@ -2,11 +2,13 @@
 
 #include <filesystem>
 
+#include "engine/core/bytes.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "services/publisher/omb_kit.h"
+#include "services/remote/json.h"
 #include "services/variants/ab_splitter.h"
-#include "toolkit/json.h"
+#include "toolkit/id.h"
 
 namespace Vadirivu::Tornquil::RemoteConfig {
 
@@ -239,6 +241,19 @@ TEST(Splitters, ChooseByVariantAndByFlags) {
   EXPECT_EQ(level.Get(Gates | Gem | Big), 1);
   EXPECT_EQ(level.Get(Gates | Picture), 2);
   EXPECT_EQ(level.Get(Gem), 4);
+}
+
+/// A part of the game that comes back later may be the only one that knows the name.
+TEST(Ids, AreSavedAsNumbersThatNeedNoName) {
+  ID known("PlayLevel"), unknown, read;
+  unknown.value = 12345;
+  for (auto& id : {known, unknown}) {
+    auto written = id;
+    ASSERT_TRUE(Engine::FromBytes(Engine::ToBytes(written), read));
+    EXPECT_EQ(read, id);
+    ToJson(read);
+    EXPECT_EQ(read, id) << "to be looked at changes nothing";
+  }
 }
 
 }  // namespace Vadirivu::Tornquil::RemoteConfig

@@ -1,10 +1,9 @@
 #include "services/progress/rewards.h"
 
-#include "engine/platform/preferences.h"
+#include "../saving.h"
 #include "framework/processor_di.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
-#include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 
 namespace Vadirivu {
@@ -34,13 +33,9 @@ struct Publisher final : OmbKit {
   std::string sent;
 };
 
-struct RewardsTest : testing::Test {
+struct RewardsTest : SavingTest {
   RewardsTest() {
-    Engine::Preferences::Get().Open("");
     OmbKit::Use(&publisher);
-    SharedData::Reset();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
     Purse::Set(Currency::Gems, 100);
   }
   ~RewardsTest() override {
@@ -55,11 +50,7 @@ struct RewardsTest : testing::Test {
   }
 
   Publisher publisher;
-  std::unique_ptr<Engine::Scene> scene = std::make_unique<Engine::Scene>();
   Transporter& transporter = scene->Root().Add<Transporter>();
-  Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "saver"))
-          .Clone(scene->Root());
 };
 
 }  // namespace
@@ -67,7 +58,7 @@ struct RewardsTest : testing::Test {
 TEST_F(RewardsTest, GemsArePaidAtOnceAndFlyToTheirCounter) {
   Helpers::RewardsHelper::GemsHelper helper(transporter, "soft_level");
   auto task = helper.AsyncAddGems(25, 10, 0.05f);
-  EXPECT_EQ(saver.Deserialize(SaverKeys::SoftGems, 0), 125);
+  EXPECT_EQ(saver->Deserialize(SaverKeys::SoftGems, 0), 125);
   EXPECT_EQ(publisher.sent, "soft income 25 125 soft_level");
   EXPECT_EQ(ShownGems(), 100);
   Wait(1.15f);
@@ -107,13 +98,13 @@ TEST_F(RewardsTest, ThePurseIsNeitherOverdrawnNorOverfull) {
   EXPECT_FALSE(Purse::Pay(Currency::Gems, 101));
   EXPECT_TRUE(Purse::Pay(Currency::Gems, 60, "shop"));
   EXPECT_EQ(publisher.sent, "soft outcome 60 40 shop");
-  EXPECT_EQ(saver.Deserialize<int>("soft_gems"), 40);
+  EXPECT_EQ(saver->Deserialize<int>("soft_gems"), 40);
   EXPECT_EQ(Purse::Add(Currency::Keys, 2) + Purse::Add(Currency::Keys, 2), 3);
   EXPECT_EQ(Purse::Add(Currency::Keys, -5), -3);
   Purse::Book(Currency::Hammers, 4);
   Purse::Book(Currency::Dollars, INT_MAX);
   Purse::Add(Currency::Dollars, 1);
-  EXPECT_EQ(saver.Deserialize<int>("idler_hammers"), 4);
+  EXPECT_EQ(saver->Deserialize<int>("idler_hammers"), 4);
   EXPECT_EQ(Purse::Get(Currency::Dollars), INT_MAX);
 }
 
@@ -130,10 +121,10 @@ TEST_F(RewardsTest, ChestsHoldTheNextLockedSkin) {
   using enum Tornquil::Shop::CollectionType;
   using ChestUtility::Helper, ChestUtility::LockedSkin;
   auto set = [&](auto collection, int id, int state) {
-    saver.Serialize(state, SaverKeys::GetShopItemStateKey(collection, id));
+    saver->Serialize(state, SaverKeys::GetShopItemStateKey(collection, id));
   };
   set(Red, 1, 2), set(Red, 2, 1), set(Blue, 1, 1), set(Blue, 2, 0);
-  saver.Serialize(true, SaverKeys::GetShopItemUsedInFillerKey(Blue, 2));
+  saver->Serialize(true, SaverKeys::GetShopItemUsedInFillerKey(Blue, 2));
   EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Red, {1, 2, 3}}), (LockedSkin{true, Red, 3, 2}));
   EXPECT_EQ(Helper::TryGetLockedSkinForCollection({Blue, {1, 2, 3}}), (LockedSkin{true, Blue, 3, 1}));
   EXPECT_EQ(Helper::TryGetLockedRubberSkin({{Red, {1, 2, 3}}, {Blue, {1, 2, 3}}, {Green, {}}}).Collection,

@@ -1,11 +1,7 @@
 #include "services/progress/wardrobe.h"
 
-#include <gtest/gtest.h>
-
-#include "engine/platform/preferences.h"
-#include "services/progress/skin_sequence.h"
+#include "../saving.h"
 #include "services/progress/skins.h"
-#include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 
 namespace Vadirivu {
@@ -13,28 +9,15 @@ namespace Vadirivu {
 using enum Wardrobe::CollectionType;
 using State = Wardrobe::State;
 
-struct WardrobeTest : testing::Test {
-  WardrobeTest() {
-    Engine::Preferences::Get().Open("");
-    SharedData::Reset();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  }
-  ~WardrobeTest() override { SharedData::Reset(); }
-
+struct WardrobeTest : SavingTest {
   void Save(Wardrobe::CollectionType color, int skin, State state) {
-    saver.Serialize(static_cast<int>(state), SaverKeys::GetShopItemStateKey(color, skin));
+    saver->Serialize(static_cast<int>(state), SaverKeys::GetShopItemStateKey(color, skin));
   }
   static std::string Of(Wardrobe::CollectionType color) {
     std::string states;
     for (int skin = 0; skin < 6; ++skin) states += "LUSBFR"[static_cast<int>(Wardrobe::Get(color, skin))];
     return states + " " + std::to_string(Wardrobe::Worn(color));
   }
-
-  Engine::Scene scene;
-  Shared::Saver::IProcessor& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
-          .Clone(scene.Root());
 };
 
 TEST_F(WardrobeTest, OneIsWornAndNoneIsLost) {
@@ -74,9 +57,9 @@ TEST_F(WardrobeTest, OlderSavesWearOneAgain) {
   } cases[] = {
       {{3, 5}, 3, "ULLSLU 3"}, {{0, 5}, 5, "ULLLLS 5"}, {{0, 5}, -1, "SLLLLU 0"}, {{5}, -1, "ULLLLS 5"}};
   for (auto& [worn, chosen, tidied] : cases) {
-    saver.ClearAll();
+    saver->ClearAll();
     for (int skin : worn) Save(Green, skin, State::Selected);
-    if (chosen >= 0) saver.Serialize(chosen, SaverKeys::GetCollectionSkinKey(Green));
+    if (chosen >= 0) saver->Serialize(chosen, SaverKeys::GetCollectionSkinKey(Green));
     Wardrobe::Tidy(Green);
     EXPECT_EQ(Of(Green), tidied);
   }
@@ -94,37 +77,6 @@ TEST_F(WardrobeTest, KnowsWhatCanStillBeWon) {
   EXPECT_EQ(Wardrobe::FindLocked(skins, true), &skins[1]);
   Wardrobe::Mark(Blue, 1, State::LockedByFiller);
   EXPECT_EQ(Wardrobe::FindLocked(skins), nullptr);
-}
-
-TEST_F(WardrobeTest, ColoursTakeTurnsUntilNothingIsLeft) {
-  using Rewards = Tornquil::Shop::SkinRewardSequence;
-  using Reward = Rewards::Reward;
-  auto ownAll = [](Wardrobe::CollectionType color) {
-    for (int skin = 1; skin < 12; ++skin) Wardrobe::Unlock(color, skin);
-  };
-  Rewards rewards;
-  rewards.collectionsConfigSequence = {Green, Red, Blue};
-  rewards.Init();
-  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 1}));
-  Wardrobe::Unlock(Green, 1);
-  rewards.UpdateCurrentRewardItem(false);
-  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2}));
-  ownAll(Red);
-  rewards.UpdateCurrentRewardItem(true);
-  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Blue, 1}));
-
-  Rewards later;  // with a shorter list
-  later.collectionsConfigSequence = {Blue};
-  later.Init();
-  EXPECT_EQ(later.CurrentRewardItem(), (Reward{Blue, 1}));
-  ownAll(Blue);
-  rewards.UpdateCurrentRewardItem(false);
-  EXPECT_EQ(rewards.CurrentRewardItem(), (Reward{Green, 2})) << "the first one still has some";
-  ownAll(Green);
-  for (int i = 0; i < 3; ++i) rewards.UpdateCurrentRewardItem(true);
-  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
-  rewards.Init();
-  EXPECT_EQ(rewards.CurrentRewardItem(), Reward());
 }
 
 TEST(SkinCollections, EveryColourHasTheSameLooks) {

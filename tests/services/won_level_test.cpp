@@ -2,22 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/platform/preferences.h"
+#include "../saving.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
-#include "services/saving/saver.h"
 
 namespace Vadirivu {
 
-TEST(WonLevel, GivesEachRewardOnce) {
-  Engine::Preferences::Get().Open("");
-  SharedData::Reset();
-  Engine::Scene scene;
-  auto& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({ "components": { "Saver": {} } })", "test"))
-          .Clone(scene.Root());
-  saver.Init();
-  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
+using WonLevelTest = SavingTest;
+TEST_F(WonLevelTest, GivesEachRewardOnce) {
   VodavaVozazu::Game::Info::IProcessor info;
   SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(info);
   info.CurrentLevelNumber.Set(1);

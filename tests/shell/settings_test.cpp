@@ -1,19 +1,17 @@
+#include "../saving.h"
 #include "../ui/fixture.h"
 #include "engine/platform/preferences.h"
 #include "services/progress/purse.h"
-#include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "shell/game.h"
-#include "shell/limited_event.h"
 #include "ui/hud/game_hud.h"
 #include "ui/widgets/counters.h"
 
 namespace Vadirivu::Sprocklet::Game::Test {
 
-static const NamedComponent<Holder<Shared::Saver::IProcessor>> saverHolder("Test.SavingBesideBridges");
 static const NamedComponent<Holder<Bridge::IProcessor>> bridgeHolder("Test.BridgeHolder");
 
 struct Bridges : UiTest {
@@ -21,10 +19,7 @@ struct Bridges : UiTest {
   ~Bridges() override { End(); }
 
   void Start() {
-    auto& saver = Clone<Holder<Shared::Saver::IProcessor>>(
-        R"({ "components": { "Test.SavingBesideBridges": { "held": { "Saver": {} } } } })");
-    saver.held->Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(*saver.held);
+    StartSaver(*scene);
     ui = Template<UIMain>(Engine::ParseData(R"({
       "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
       "children": [{ "template": "ui/hud/game-hud.json" }, { "template": "ui/screens/hud.json" }]
@@ -97,58 +92,6 @@ TEST_F(Bridges, CountWhatHasArrived) {
   }
   PassFrame();
   EXPECT_EQ(gems.Value(), 55);
-}
-
-TEST_F(Bridges, OfferTheSpecialEventOnce) {
-  using Bridge::SpecialEvent::V1::SpecialEventState;
-  using namespace Tornquil::RemoteConfig;
-  RemoteConfig::GetConfig<LevelConfig>().SpecialEvent = 1;
-  double now = 1.7e9;
-  DateTime::Clock = [&] { return now; };
-  auto saver = []() -> auto& { return SharedData::DI().Resolve<Shared::Saver::IProcessor>(); };
-  auto event = [&] {
-    Bridge::SpecialEvent::V1::State state;
-    state.Load(saver());
-    return state;
-  };
-  auto button = []() -> auto& { return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn; };
-  auto pass = [&](double seconds) {
-    now += seconds;
-    Pass(1.1f);
-  };
-
-  for (bool isStarted : {false, true}) {
-    StartBridge("Bridge.SpecialEvent");
-    EXPECT_TRUE(event().canShow);
-    pass(100);
-    EXPECT_FALSE(event().isInited) << "nobody has seen it";
-    button().ShowImmediately();
-    pass(0);
-    EXPECT_EQ(button().Timer->Text(), "00:00:30");
-    Restart();
-    StartBridge("Bridge.SpecialEvent");
-    pass(5000);
-    EXPECT_EQ(event().state, SpecialEventState::None) << "he would miss it";
-    button().ShowImmediately();
-    pass(0);
-    EXPECT_EQ(event().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(button().Timer->Text(), "00:00:30");
-    if (isStarted) {
-      auto state = event();
-      state.state = SpecialEventState::Started;
-      state.Save(saver());
-    }
-    pass(31);
-    EXPECT_EQ(event().state, isStarted ? SpecialEventState::Started : SpecialEventState::Ended);
-    EXPECT_FALSE(button().IsVisible());
-    Restart();
-    StartBridge("Bridge.SpecialEvent");
-    EXPECT_FALSE(event().canShow) << "it doesn't come again";
-    Engine::Preferences::Get().DeleteAll();
-    Restart();
-  }
-  DateTime::Clock = {};
-  RemoteConfig::GetConfig<LevelConfig>().SpecialEvent = 0;
 }
 
 }  // namespace Vadirivu::Sprocklet::Game::Test

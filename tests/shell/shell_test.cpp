@@ -1,3 +1,4 @@
+#include "../saving.h"
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
 #include "services/progress/converter.h"
@@ -6,8 +7,8 @@
 #include "services/saving/saver_keys.h"
 #include "services/saving/static_savers.h"
 #include "shell/app_version_handler.h"
+#include "shell/collections.h"
 #include "shell/info.h"
-#include "shell/limited_event.h"
 #include "shell/loops.h"
 #include "shell/preset.h"
 #include "stage/camera/camera.h"
@@ -15,7 +16,7 @@
 
 namespace Vadirivu::Sprocklet::Game::ShellTest {
 
-using Bridge::SpecialEvent::V1::SpecialEventState, Engine::Preferences;
+using Engine::Preferences;
 
 template <class IProcessor>
 class Holder final : public Engine::Component {
@@ -23,27 +24,19 @@ class Holder final : public Engine::Component {
   Ref<IProcessor> held;
   FIELDS(held)
 };
-static const NamedComponent<Holder<Shared::Saver::IProcessor>> saverHolder("Test.ShellSaver");
 static const NamedComponent<Holder<AppVersionHandler::IProcessor>> versionHolder("Test.ShellVersion");
 static const NamedComponent<Holder<Info::IProcessor>> infoHolder("Test.ShellInfo");
 static const NamedComponent<Holder<Preset::IProcessor>> presetHolder("Test.ShellPreset");
 static const NamedComponent<Holder<AsyncLoop::IProcessor>> loopHolder("Test.ShellLoop");
 
-struct Shell : testing::Test {
-  Shell() {
-    SharedData::Reset();
-    Preferences::Get().DeleteAll();
-    saver.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-    SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(progress);
-  }
-  ~Shell() override { Preferences::Get().DeleteAll(); }
+struct Shell : SavingTest {
+  Shell() { SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(progress); }
 
   /// `Make<Info::IProcessor>("Info", R"("Shell.Info": {})")`
   template <class IProcessor>
   IProcessor& Make(const std::string& kind, const std::string& component) {
     auto data = R"({"components": {"Test.Shell)" + kind + R"(": {"held": {)" + component + "}}}}";
-    return *Template<Holder<IProcessor>>(Engine::ParseData(data, component)).Clone(scene.Root()).held;
+    return *Template<Holder<IProcessor>>(Engine::ParseData(data, component)).Clone(scene->Root()).held;
   }
   Preset::IProcessor& MakePreset(const std::string& component) {
     auto& preset = Make<Preset::IProcessor>("Preset", component);
@@ -51,9 +44,7 @@ struct Shell : testing::Test {
     return preset;
   }
 
-  Engine::Scene scene;
-  Shared::Saver::IProcessor& saver = Make<Shared::Saver::IProcessor>("Saver", R"("Saver": {})");
-  VodavaVozazu::Game::Info::IProcessor& progress = scene.Root().Add<VodavaVozazu::Game::Info::IProcessor>();
+  VodavaVozazu::Game::Info::IProcessor& progress = scene->Root().Add<VodavaVozazu::Game::Info::IProcessor>();
 };
 
 class Child final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {
@@ -70,15 +61,15 @@ TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
     Engine::Application::version = version;
     auto& handler = Make<AppVersionHandler::IProcessor>("Version", R"("Shell.AppVersionHandler": {})");
     handler.Init();
-    saver.Serialize(4, SaverKeys::GetLoopSequenceIndexKey(0));
-    saver.Serialize(std::string("bands"), SaverKeys::PuzzleGameplayState);
+    saver->Serialize(4, SaverKeys::GetLoopSequenceIndexKey(0));
+    saver->Serialize(std::string("bands"), SaverKeys::PuzzleGameplayState);
     ToolKit::PrefsSaver::Serialize(true, "REMOTE_CONFIG_DATA_SAVED");
     handler.ProcessRemoteConfig();
-    handler.ProcessGameplayData(saver);
+    handler.ProcessGameplayData(*saver);
     auto& stored = Preferences::Get();
     std::string kept;
-    if (saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(0))) kept += "place ";
-    if (saver.Has<std::string>(SaverKeys::PuzzleGameplayState)) kept += "board ";
+    if (saver->Has<int>(SaverKeys::GetLoopSequenceIndexKey(0))) kept += "place ";
+    if (saver->Has<std::string>(SaverKeys::PuzzleGameplayState)) kept += "board ";
     if (ToolKit::PrefsSaver::Deserialize<bool>("REMOTE_CONFIG_DATA_SAVED")) kept += "config ";
     return std::tuple(stored.Int("new_build"), stored.Int("new_version"), kept);
   };
@@ -118,15 +109,15 @@ class TwoKinds final : public ModuleProcessorBase<VodavaVozazu::Game::Converter:
 };
 
 TEST_F(Shell, EachKindOfLevelHasItsPresetAndItsLoop) {
-  auto& converter = scene.Root().Add<VodavaVozazu::Game::Converter::IProcessor>();
-  converter.level = scene.Root().Add<TwoKinds>();
+  auto& converter = scene->Root().Add<VodavaVozazu::Game::Converter::IProcessor>();
+  converter.level = scene->Root().Add<TwoKinds>();
   SharedData::DI().Register<VodavaVozazu::Game::Converter::IProcessor>(converter);
   auto& any = MakePreset(R"("Preset.Level": {})");
   auto& big = MakePreset(R"("Preset.Level": {"flags": "Big"})");
   auto& splitter = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.SplitterLevelFlags": {"AB": {
     "elements": {"Big": {"Test.ShellChild": {}}}, "fallbackModule": {"Test.ShellChild": {}}}})");
   splitter.Init();
-  auto children = scene.Root().All<Child>();
+  auto children = scene->Root().All<Child>();
   for (int level = 0; level < 4; ++level) {
     progress.CurrentLevelNumber.Set(level);
     EXPECT_TRUE(any.IsReady());
@@ -138,30 +129,11 @@ TEST_F(Shell, EachKindOfLevelHasItsPresetAndItsLoop) {
   }
 }
 
-TEST_F(Shell, StartsADamagedSpecialEventAfresh) {
-  auto& begun = MakePreset(R"("Preset.SpecialEvent": {})");
-  auto& notBegun = MakePreset(R"("Preset.SpecialEvent": {"isStarted": false, "flags": "None"})");
-  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
-
-  Bridge::SpecialEvent::V1::State state;
-  state.state = SpecialEventState::Started;
-  state.Save(saver);
-  EXPECT_EQ(*ToolKit::FromBase64(saver.Deserialize<std::string>(SaverKeys::SpecialEventButtonState)),
-            std::string(28, '\0') + std::string("\x02\0\0\0", 4));
-  EXPECT_TRUE(begun.IsReady() && !notBegun.IsReady());
-
-  saver.Serialize("no Base64!", SaverKeys::SpecialEventButtonState);
-  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
-  state.isInited = true;  // but when?
-  state.Save(saver);
-  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
-}
-
 class CameraRig final : public ModuleProcessorBase<Camera::IProcessor> {};
 
 TEST_F(Shell, BackgroundsTakeTurns) {
-  auto& camera = scene.Root().Add<CameraRig>();
-  camera.main = scene.Root().Add<Camera::Main::IProcessor>();
+  auto& camera = scene->Root().Add<CameraRig>();
+  camera.main = scene->Root().Add<Camera::Main::IProcessor>();
   SharedData::DI().Register<Camera::IProcessor>(camera);
   auto run = [](AsyncLoop::IProcessor& loop) {
     loop.Init();
@@ -206,7 +178,7 @@ class ScreenLoop final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, S
 };
 
 TEST_F(Shell, WhatAScreenLoopStartsOutlivesItsBody) {
-  auto& loop = scene.Root().Add<ScreenLoop>();
+  auto& loop = scene->Root().Add<ScreenLoop>();
   loop.Init();
   auto run = [&](void (IAsyncLoop::*end)()) {
     loop.running.clear();
@@ -225,7 +197,7 @@ TEST_F(Shell, ASplitterEndsTheLoopThatItHasStarted) {
   auto& splitter = Make<AsyncLoop::IProcessor>("Loop", R"("Shell.SplitterRemote": {"AB": {
     "abKey": "test_version", "modules": {"1": {"Test.ShellChild": {}}}, "fallbackModule": {"Test.ShellChild": {}}}})");
   splitter.Init();
-  auto children = scene.Root().All<Child>();
+  auto children = scene->Root().All<Child>();
   ASSERT_EQ(children.size(), 2u);
   Preferences::Get().Set("test_version", 1);
   auto run = splitter.AsyncRun();
@@ -235,6 +207,39 @@ TEST_F(Shell, ASplitterEndsTheLoopThatItHasStarted) {
   for (int i = 0; i < 2; ++i) Engine::FrameLoop::Get().RunFrame();
   EXPECT_FALSE(children[0]->IsActive() || children[1]->IsActive());
   EXPECT_EQ(run.await_resume(), LoopResult::Failed);
+}
+
+TEST(Collections, HaveTheirOddRules) {
+  for (auto& [ids, free] : std::vector<std::pair<std::vector<int>, int>>{
+           {{}, 0}, {{0, 1, 2}, 3}, {{0, 2}, 1}, {{1}, 0}, {{3}, 0}, {{5, 5, 5, 5, 5, 5, 5}, 6}})
+    EXPECT_EQ(FindNewId(ids), free);
+  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level1", "Level3", "Levelx", "Other9"}, "Level"),
+            "Level4");
+  EXPECT_EQ(FindDefaultName({}, "Level"), "Level0");
+
+  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level 4"}, "Level", " "), "Level 5");
+  EXPECT_EQ(FindMinId(std::vector{4, -1, 7}), -1);
+  EXPECT_EQ(FindMinId(std::vector{4, 3}), 3);
+  EXPECT_EQ(FindMinId(std::vector<int>{}), -1);
+
+  std::vector list{1, 2, 3, 4};
+  ResizeFromTop(list, 2);
+  EXPECT_THAT(list, testing::ElementsAre(3, 4));
+  ResizeFromTop(list, 3);
+  EXPECT_THAT(list, testing::ElementsAre(3, 4, 0));
+
+  int a = 1, b = 2;
+  std::vector<int*> places{&a, nullptr};
+  AddOrPopulate(places, &b);
+  AddOrPopulate(places, &a, 2);
+  EXPECT_THAT(places, testing::ElementsAre(&a, &b, &a, nullptr));
+
+  EXPECT_EQ(ReturnRandom<int>({5, 6}, {5}), 6);
+  EXPECT_EQ(ReturnRandom<int>({5}, {5}), 5);
+  EXPECT_EQ(ReturnRandom<int>({}), 0);
+  for (int i = 0; i < 50; ++i) EXPECT_EQ(PickWeighted(std::vector{0.f, 1.f, 0.f}), 1);
+  EXPECT_EQ(PickWeighted(std::vector{0.f, 0.f}), 0);
+  EXPECT_EQ(PickWeighted(std::vector<float>{}), -1);
 }
 
 }  // namespace Vadirivu::Sprocklet::Game::ShellTest

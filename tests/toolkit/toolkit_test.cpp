@@ -1,16 +1,12 @@
 #include "engine/core/bytes.h"
 #include "framework/module.h"
 #include "toolkit/async_loop.h"
-#include "toolkit/collections.h"
 #include "toolkit/containers.h"
 #include "toolkit/events.h"
 #include "toolkit/geometry.h"
 #include "toolkit/id.h"
-#include "toolkit/json.h"
 #include "toolkit/lazy_value.h"
 #include "toolkit/text.h"
-#include "toolkit/timer.h"
-#include "toolkit/values.h"
 
 namespace Vadirivu::ToolkitTest {
 
@@ -122,53 +118,6 @@ TEST(Reactive, ListsTellWhatHasComeAndGone) {
   EXPECT_EQ(said, "+5 of 1 +6 of 2 -5 of 1 ");
 }
 
-TEST(Values, PassThroughTheirModifiersByPriority) {
-  FloatValue value;
-  int changes = 0;
-  value.Changed.Subscribe({}, [&](float, float) { ++changes; });
-  value.SetValue(10);
-  UniversalFloatModifier minus({3, FloatOperation::Subtraction}), times({2, FloatOperation::Multiply});
-  value.AddModifier(times, 1);
-  value.AddModifier(minus, 0);
-  EXPECT_EQ(value.ModifiedValue(), 14);
-  value.AddModifier(minus, 5);  // it keeps its place
-  EXPECT_EQ(value.ModifiedValue(), 14);
-  EXPECT_EQ(changes, 3);
-
-  FloatValue copy;
-  value.CopyTo(copy);
-  EXPECT_EQ(copy.ModifiedValue(), 14);
-
-  minus.Data = {0, FloatOperation::Division};
-  EXPECT_EQ(value.ModifiedValue(), 14);
-  value.Refresh();
-  EXPECT_EQ(value.ModifiedValue(), 20);
-  times.Data = {3, FloatOperation::Reminder};
-  value.SetValue(-7);
-  EXPECT_EQ(value.ModifiedValue(), -1);
-  value.RemoveModifier(times);
-  EXPECT_EQ(value.ModifiedValue(), -7);
-}
-
-TEST(Values, OfColoursAndTexturesAreNotClamped) {
-  ColorValue color;
-  color.SetValue({0.25f, 0.25f, 0.25f, 1});
-  SubColorModifier shade{{0.5f, 0.5f, 0.5f, 0}};
-  MulColorModifier half(0.5f);
-  color.AddModifier(shade, 0);
-  color.AddModifier(half, 1);
-  EXPECT_EQ(color.ModifiedValue(), (Color{-0.125f, -0.125f, -0.125f, 0.5f}));
-
-  TextureValue texture;
-  TilingSetTextureModifier tiling(Vector2(3));
-  texture.AddModifier(tiling, 0);
-  texture.SetTiling(Vector2(2));
-  texture.SetOffset(Vector2(1));
-  EXPECT_EQ(texture.Value().Tiling, Vector2(2));
-  EXPECT_EQ(texture.ModifiedValue().Tiling, Vector2(3));
-  EXPECT_EQ(texture.ModifiedValue().Offset, Vector2(1));
-}
-
 TEST(Events, AskNoMoreThanNeeded) {
   int asked = 0;
   auto say = [&](bool answer) { return [&asked, answer] { return ++asked, answer; }; };
@@ -234,39 +183,6 @@ TEST(RandomList, GivesEachItemOnceBeforeAnyComesAgain) {
   EXPECT_THAT(marked.NotUsedItems(), ElementsAre(2));
 }
 
-TEST(Collections, HaveTheirOddRules) {
-  for (auto& [ids, free] : std::vector<std::pair<std::vector<int>, int>>{
-           {{}, 0}, {{0, 1, 2}, 3}, {{0, 2}, 1}, {{1}, 0}, {{3}, 0}, {{5, 5, 5, 5, 5, 5, 5}, 6}})
-    EXPECT_EQ(FindNewId(ids), free);
-  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level1", "Level3", "Levelx", "Other9"}, "Level"),
-            "Level4");
-  EXPECT_EQ(FindDefaultName({}, "Level"), "Level0");
-
-  EXPECT_EQ(FindDefaultName(std::vector<std::string>{"Level 4"}, "Level", " "), "Level 5");
-  EXPECT_EQ(FindMinId(std::vector{4, -1, 7}), -1);
-  EXPECT_EQ(FindMinId(std::vector{4, 3}), 3);
-  EXPECT_EQ(FindMinId(std::vector<int>{}), -1);
-
-  std::vector list{1, 2, 3, 4};
-  ResizeFromTop(list, 2);
-  EXPECT_THAT(list, ElementsAre(3, 4));
-  ResizeFromTop(list, 3);
-  EXPECT_THAT(list, ElementsAre(3, 4, 0));
-
-  int a = 1, b = 2;
-  std::vector<int*> places{&a, nullptr};
-  AddOrPopulate(places, &b);
-  AddOrPopulate(places, &a, 2);
-  EXPECT_THAT(places, ElementsAre(&a, &b, &a, nullptr));
-
-  EXPECT_EQ(ReturnRandom<int>({5, 6}, {5}), 6);
-  EXPECT_EQ(ReturnRandom<int>({5}, {5}), 5);
-  EXPECT_EQ(ReturnRandom<int>({}), 0);
-  for (int i = 0; i < 50; ++i) EXPECT_EQ(PickWeighted(std::vector{0.f, 1.f, 0.f}), 1);
-  EXPECT_EQ(PickWeighted(std::vector{0.f, 0.f}), 0);
-  EXPECT_EQ(PickWeighted(std::vector<float>{}), -1);
-}
-
 TEST(Geometry, Clamps) {
   for (auto [value, min, max, clamped] :
        {std::array{-3, 0, 2, 0}, {-1, 0, 2, 2}, {5, 0, 2, 2}, {2, 3, 5, 5}, {9, 3, 5, 3}, {7, 5, 3, 7}})
@@ -304,37 +220,6 @@ TEST(Geometry, CrossesLines) {
   EXPECT_FALSE(CanIntersectSegments({0, 0}, {1, 0}, {2, 1}, {3, 2}));
 }
 
-TEST(Timer, CountsToItsTarget) {
-  auto& loop = Engine::FrameLoop::Get();
-  Timer timer;
-  std::string said;
-  timer.ObserveTick.Subscribe({}, [&](float now, float) { said += fmt::format("{} ", now); });
-  timer.ObserveFinish.Subscribe({}, [&] { said += "end "; });
-  timer.Setup(1, 0);
-  timer.Start();
-  for (int i = 0; i < 5; ++i) loop.RunFrame(0.375f);
-  EXPECT_EQ(said, "1 0.625 0.25 0 end ");
-
-  said.clear();
-  timer.Setup(0, 1, 0.5f, true);
-  timer.Start();
-  for (int i = 0; i < 3; ++i) loop.RunFrame(0.5f);
-  timer.Stop();
-  loop.RunFrame(0.5f);
-  EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
-
-  // Whoever hears the end may throw the timer away.
-  said.clear();
-  auto offer = std::make_unique<Timer>();
-  offer->ObserveFinish.Subscribe({}, [&] { offer.reset(), said += "gone "; });
-  offer->ObserveFinish.Subscribe({}, [&] { said += "never "; });
-  offer->Setup(1, 0, 1, true);
-  offer->Start();
-  loop.RunFrame(1);
-  loop.RunFrame(1);
-  EXPECT_EQ(said, "gone ");
-}
-
 TEST(Ticker, GoesOnWhateverATickDoes) {
   Engine::LogListener quiet([](auto, auto&) {});
   int ticks = 0;
@@ -370,19 +255,6 @@ TEST(Text, TellsTimes) {
   EXPECT_EQ(ToStringSmart(long_time), "02:05:07");
   EXPECT_EQ(ToStringSmart(long_time, {.doubleDigits = false}), "2:5:07");
   EXPECT_EQ(ToStringSmart(long_time, {.seconds = false}), "02:05:");
-}
-
-/// A part of the game that comes back later may be the only one that knows the name.
-TEST(Ids, AreSavedAsNumbersThatNeedNoName) {
-  ID known("PlayLevel"), unknown, read;
-  unknown.value = 12345;
-  for (auto& id : {known, unknown}) {
-    auto written = id;
-    ASSERT_TRUE(Engine::FromBytes(Engine::ToBytes(written), read));
-    EXPECT_EQ(read, id);
-    ToJson(read);
-    EXPECT_EQ(read, id) << "to be looked at changes nothing";
-  }
 }
 
 TEST(Numbers, ArePacked) {

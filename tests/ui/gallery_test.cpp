@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "../saving.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "fixture.h"
@@ -15,20 +16,11 @@
 
 namespace Vadirivu::GalleryTest {
 
-static const NamedComponent<Holder<Shared::Saver::IProcessor>> holder("Test.Saver");
-
 struct Gallery : UiTest {
   UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene->Root());
   ScreenView& gallery = At<ScreenView>("UI/Gallery");
   HUD& hud = At<HUD>("UI/HUD");
-  Shared::Saver::IProcessor& saver =
-      *Clone<Holder<Shared::Saver::IProcessor>>(
-           R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })")
-           .held;
-  Gallery() {
-    ui.Init();
-    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  }
+  Shared::Saver::IProcessor& saver = (ui.Init(), StartSaver(*scene));
 
   static void Photograph(const std::string& name) {
     std::filesystem::create_directories("build/pictures");

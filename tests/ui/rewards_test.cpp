@@ -2,7 +2,6 @@
 
 #include "fixture.h"
 #include "services/progress/purse.h"
-#include "ui/screens/challenge_screens.h"
 #include "ui/screens/reward_screens.h"
 #include "ui/widgets/filler.h"
 #include "ui/widgets/tabs.h"
@@ -89,39 +88,6 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
   Pass(0.5f);
   EXPECT_TRUE(flight.IsDone());
   EXPECT_EQ(missing(), 0);
-}
-
-TEST_F(Rewards, ALongListHasOnlyTheCellsThatAreSeen) {
-  auto& screen = Clone(R"({ "template": "puzzle/challenges/list.json" })");
-  auto& panel = screen.Find("Panel")->Get<View>();
-  panel.Init();
-  panel.ShowImmediately();
-  auto& list = screen.Find("Panel/Body/Scroll")->Get<ChallengesScroll>();
-  std::vector<ChallengeInfo> infos;
-  for (int i = 0; i < 5000; ++i)
-    infos.push_back({i, i < 4000 ? ChallengeState::Unlocked : ChallengeState::Closed});
-  list.SetupData(infos).SetupStartItem(3998, 0);
-  PassFrame();
-  auto& content = *screen.Find("Panel/Body/Scroll/Content");
-  EXPECT_LT(content.Children().size(), 10u);
-  auto row = [&](const std::string& name) -> SceneObject& {
-    for (auto& cell : content.Children())
-      if (cell->IsActive() && cell->Find("Name")->Get<Engine::Label>().text == name) return *cell;
-    ADD_FAILURE() << name;
-    return None<SceneObject>();
-  };
-  auto click = list.AsyncWaitForClick(untilEnd.Token());
-  Tap(*row("Challenge 4001").Find("Button"));
-  EXPECT_FALSE(click.IsDone()) << "it is locked";
-  Tap(*row("Challenge 3999").Find("Button"));
-  EXPECT_TRUE(click.IsDone());
-  EXPECT_EQ(list.ClickedID(), 3998);
-
-  list.SetupStartItem(0, 0);
-  Tap(*row("Challenge 2").Find("Button"));
-  EXPECT_EQ(list.ClickedID(), 1);
-  list.SetupData({{7, ChallengeState::Complete}});
-  EXPECT_TRUE(row("Challenge 8").Find("CompleteState")->IsActive());
 }
 
 TEST_F(Rewards, OneTabIsOpen) {

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "../saving.h"
 #include "../ui/fixture.h"
 #include "engine/assets/data.h"
 #include "services/saving/saver.h"
@@ -8,18 +9,12 @@
 
 namespace Vadirivu::AssetsTest {
 
-static const NamedComponent<Holder<Shared::Saver::IProcessor>> holder("Test.Saver");
-
 struct AllFiles : UiTest {
   std::string messages;
   Engine::LogListener listener{[this](Engine::LogLevel level, auto& text) {
     if (level != Engine::LogLevel::Info) messages += text + "\n";
   }};
-  AllFiles() {
-    auto& saver = Clone<Holder<Shared::Saver::IProcessor>>(
-        R"({ "components": { "Test.Saver": { "held": { "Saver": {} } } } })");
-    SharedData::DI().Register<Shared::Saver::IProcessor>(*saver.held);
-  }
+  AllFiles() { StartSaver(*scene); }
   static std::vector<std::string> Files() {
     std::vector<std::string> files;
     for (auto& entry : std::filesystem::recursive_directory_iterator("assets"))
@@ -84,6 +79,18 @@ TEST_F(AllFiles, OfMotionsAreRight) {
     ToolKit::Motion motion;
     reader.Read(Engine::LoadData(file), motion.steps);
     EXPECT_NO_THROW(reader.Finish()) << file;
+  }
+}
+
+/// Nobody would play the others.
+TEST_F(AllFiles, OfModesAreNamedByTheShell) {
+  auto& modes = *Clone(R"({ "template": "shell/shell.json" })").Find("Modes");
+  for (auto& file : Files()) {
+    auto& data = Engine::LoadData(file);
+    std::string components = " ";
+    FindComponents(data, components);
+    if (components.find(" Mode ") != components.npos)
+      EXPECT_TRUE(modes.Find(data.Find("name")->text)) << file << " isn't named in shell/shell.json";
   }
 }
 

@@ -59,7 +59,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   ListedDictionary<std::string, Template<Item>> items;
   std::vector<Ref<ScreenView>> screens;
-  FIELDS(info, gameplay, items, screens, loops, presets)
+  FIELDS(info, gameplay, items, screens, loops, presets, bridges)
   bool _isLoaded = false;
 };
 

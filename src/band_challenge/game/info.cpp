@@ -1,5 +1,7 @@
 #include "band_challenge/game/info.h"
 
+#include "engine/platform/preferences.h"
+#include "services/debug/rows.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -8,6 +10,16 @@ namespace Vadirivu::RubberChallenge::Info {
 
 using ColorBlocks::Linear::LinearColorBlocksConditions,
     ColorBlocks::Linear::RemoteLinearColorBlocksConditions, ColorBlocks::BlocksState;
+
+constexpr const char* crushedKey = "rubber_challenge_crushed_items_count";
+constexpr const char* stackKey = "rubber_challenge_rubber_count_in_stack";
+constexpr const char* indexKey = "rubber_challenge_current_item_index";
+constexpr const char* progressKey = "rubber_challenge_rubber_count_in_item";
+constexpr const char* capacityKey = "rubber_challenge_rubber_need_for_item";
+constexpr const char* boardKey = "rubber_challenge_color_blocks_state";
+constexpr const char* turnsKey = "rubber_challenge_turns_count";
+constexpr const char* goalKey = "rubber_challenge_rubbers_need";
+constexpr const char* testedKey = "custom_debug_rubber_challenge_rubber_need_for_item";  // testers set it
 
 const ItemModel& IProcessor::NextItem() const {
   static const ItemModel none;
@@ -32,8 +44,6 @@ void IProcessor::StartItem(int index) {
   auto& next = NextItem();
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
-  // Testers set another one.
-  static constexpr const char* testedKey = "custom_debug_rubber_challenge_rubber_need_for_item";
   ItemCapacity = std::max(
       Saver().Has<int>(testedKey) ? Saver().Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
   LinearColorBlocksConditions conditions(next.Conditions);
@@ -45,15 +55,6 @@ void IProcessor::StartItem(int index) {
 }
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
-  static constexpr const char* crushedKey = "rubber_challenge_crushed_items_count";
-  static constexpr const char* stackKey = "rubber_challenge_rubber_count_in_stack";
-  static constexpr const char* indexKey = "rubber_challenge_current_item_index";
-  static constexpr const char* progressKey = "rubber_challenge_rubber_count_in_item";
-  static constexpr const char* capacityKey = "rubber_challenge_rubber_need_for_item";
-  static constexpr const char* boardKey = "rubber_challenge_color_blocks_state";
-  static constexpr const char* turnsKey = "rubber_challenge_turns_count";
-  static constexpr const char* goalKey = "rubber_challenge_rubbers_need";
-
   void OnInit() override {
     StackCount.Subscribe(Token(), [](int count) { SharedData::SoftRubbers = count; });
     CrushedItemsCount = std::max(Saver().Deserialize<int>(crushedKey), 0);
@@ -100,5 +101,27 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 };
 
 static const NamedComponent<Processor> info("BandChallenge.Info");
+
+// For testers
+
+static bool areItemsUnlocked = false;
+static int rubbersNeeded = 15;
+
+/// As if all but the last things had burst. The challenge reads it when it starts.
+static void UnlockItems(bool isOn) {
+  areItemsUnlocked = isOn;
+  Engine::Preferences::Get().Set("unlock_items_5l02li8", isOn ? 1 : 0);
+  Saver().Serialize(rubbersNeeded, testedKey);
+  Saver().Serialize(-1, indexKey);
+  Saver().Serialize(0, progressKey);
+  Saver().Serialize(31, crushedKey);
+  Saver().Save();
+}
+
+static const Debug::Rows challenge("Challenge", [](Debug::Page& page) {
+  page.Number(
+      "Bands that a thing needs", [] { return rubbersNeeded; }, [](int bands) { rubbersNeeded = bands; });
+  page.Switch("31 things have burst", [] { return areItemsUnlocked; }, UnlockItems);
+});
 
 }  // namespace Vadirivu::RubberChallenge::Info

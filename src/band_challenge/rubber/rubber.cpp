@@ -1,6 +1,6 @@
 #include "band_challenge/rubber/rubber.h"
 
-#include "framework/effects.h"
+#include "band_challenge/rubber/effects.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 

@@ -1,11 +1,11 @@
 #include "older/screens/chests.h"
 
 #include "older/data/counters.h"
+#include "older/data/skin_sequence.h"
 #include "older/game.h"
 #include "rewards/chest_room.h"
 #include "rewards/triple_chest.h"
 #include "services/progress/rewards.h"
-#include "services/progress/skin_sequence.h"
 #include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"

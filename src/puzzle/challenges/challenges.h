@@ -1,7 +1,16 @@
 #pragma once
 
+#include "puzzle/challenges/screens.h"
 #include "puzzle/hud/hud.h"
-#include "ui/screens/challenge_screens.h"
+
+namespace Vadirivu::VodavaVozazu {
+
+/// From where the player came to the challenge that he plays: it was offered to him, or he chose it on the map.
+enum class PuzzleChallengeEntryPoint { Popup, Scroll };
+VALUES(PuzzleChallengeEntryPoint, Popup, Scroll)
+SAVED_AS(PuzzleChallengeEntryPoint, "Vadirivu.VodavaVozazu.PuzzleChallengeEntryPoint")
+
+}  // namespace Vadirivu::VodavaVozazu
 
 /// A challenge is a short row of levels that is played between two others. It is offered once, and afterwards the
 /// player finds it in a list.

@@ -1,6 +1,7 @@
 #include "puzzle/challenges/challenges.h"
 #include "services/progress/won_level.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "shell/info.h"
 #include "ui/splash/splash.h"
 
 // From the offer of a challenge to the reward for it.
@@ -72,6 +73,22 @@ class End final : public Loop {
   FIELDS(reward)
 };
 static const NamedComponent<End> end("Challenges.End");
+
+/// After the last level of a challenge that the player has chosen on the map, he is back there: the rest of the sequence is
+/// for those that were offered.
+class PuzzleChallengeToLevelMenuThrow final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    constexpr auto key = SaverKeys::PuzzleChallengeEntryPoint;
+    if (Puzzle().info->IsChallengeOpened() ||
+        Saver().Deserialize(key, PuzzleChallengeEntryPoint::Popup) != PuzzleChallengeEntryPoint::Scroll)
+      co_return;
+    SharedData::DI().Resolve<Sprocklet::Game::Info::IProcessor>().AskForMap();
+    Saver().Serialize(PuzzleChallengeEntryPoint::Popup, key);
+    Saver().Save();
+    Fail();
+  }
+};
+static const NamedComponent<PuzzleChallengeToLevelMenuThrow> backToMap("Challenges.BackToMap");
 
 /// How far the challenge is, until the first move.
 class ShowProgress final : public Loop {

@@ -8,7 +8,7 @@
 #include "engine/text/font.h"
 #include "services/publisher/publisher_screens.h"
 #include "services/publisher/simulated_ad.h"
-#include "toolkit/json.h"
+#include "services/remote/json.h"
 
 namespace Vadirivu {
 

@@ -3,8 +3,8 @@
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
+#include "services/remote/json.h"
 #include "services/remote/remote_config.h"
-#include "toolkit/json.h"
 
 namespace Vadirivu::Tornquil::RemoteConfig {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/platform/preferences.h"
-#include "toolkit/json.h"
+#include "services/remote/json.h"
 
 // What the publisher can tune from afar. One line in the feature that reads it names the key and the value
 // that the game is built with:

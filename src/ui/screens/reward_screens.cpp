@@ -7,7 +7,6 @@ namespace Vadirivu {
 
 static const NamedComponent<RankUpScreen> rankUp("RankUpScreen");
 static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
-static const NamedComponent<SpecialEventScreen> specialEvent("SpecialEventScreen");
 
 void RankUpScreen::OnInit() {
   ScreenView::OnInit();
@@ -85,23 +84,6 @@ void ChestRewardScreen::ShowGetButton() const {
 void ChestRewardScreen::HideGetButton() const {
   getButton->Hide();
   getButton->StopBounce();
-}
-
-void SpecialEventScreen::OnInit() {
-  ScreenView::OnInit();
-  UntilUnlockText->Init();
-  WaitBtn->Init();
-  StartEventBtn->Init();
-  CloseBtn->Init();
-  ChestView->Init();
-}
-
-void SpecialEventScreen::SetState(SpecialEventViewType state) {
-  bool isLocked = state == SpecialEventViewType::Locked;
-  backgrounds.Show(state);
-  SetShowHideImmediately(*UntilUnlockText, isLocked);
-  isLocked ? WaitBtn->Show() : WaitBtn->Hide();
-  for (auto* button : {&*CloseBtn, &*StartEventBtn}) isLocked ? button->Hide() : button->Show();
 }
 
 }  // namespace Vadirivu

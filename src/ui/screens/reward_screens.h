@@ -61,23 +61,4 @@ class ChestRewardScreen : public ScreenView {
   void OnInit() override;
 };
 
-/// A chest that waits behind special levels.
-class SpecialEventScreen : public ScreenView {
- public:
-  void SetState(SpecialEventViewType state);
-  Ref<ButtonView> WaitBtn, StartEventBtn, CloseBtn;
-  Ref<View> UntilUnlockText;
-  Ref<UITextComponent> Timer;
-  Ref<BonusChestView> ChestView;
-  Ref<View> backgroundFx;
-  FIELDS_OF(ScreenView, WaitBtn, StartEventBtn, CloseBtn, UntilUnlockText, Timer, ChestView, backgroundFx,
-            backgrounds)
-
- protected:
-  void OnInit() override;
-
- private:
-  Looks<SpecialEventViewType> backgrounds;
-};
-
 }  // namespace Vadirivu

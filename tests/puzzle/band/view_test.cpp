@@ -4,6 +4,7 @@
 
 #include "engine/render/highlight.h"
 #include "engine/render/spline.h"
+#include "puzzle/band/view/values.h"
 #include "services/progress/game_data.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::View {
@@ -231,6 +232,53 @@ TEST_F(BandView, LooksAsTheLevelWantsIt) {
     EXPECT_EQ(color.RealValue(), color.Value());
   }
   GameData::LevelFlags = Sprackle::LevelFlags::None;
+}
+
+TEST(Values, PassThroughTheirModifiersByPriority) {
+  FloatValue value;
+  int changes = 0;
+  value.Changed.Subscribe({}, [&](float, float) { ++changes; });
+  value.SetValue(10);
+  UniversalFloatModifier minus({3, FloatOperation::Subtraction}), times({2, FloatOperation::Multiply});
+  value.AddModifier(times, 1);
+  value.AddModifier(minus, 0);
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  value.AddModifier(minus, 5);  // it keeps its place
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  EXPECT_EQ(changes, 3);
+
+  FloatValue copy;
+  value.CopyTo(copy);
+  EXPECT_EQ(copy.ModifiedValue(), 14);
+
+  minus.Data = {0, FloatOperation::Division};
+  EXPECT_EQ(value.ModifiedValue(), 14);
+  value.Refresh();
+  EXPECT_EQ(value.ModifiedValue(), 20);
+  times.Data = {3, FloatOperation::Reminder};
+  value.SetValue(-7);
+  EXPECT_EQ(value.ModifiedValue(), -1);
+  value.RemoveModifier(times);
+  EXPECT_EQ(value.ModifiedValue(), -7);
+}
+
+TEST(Values, OfColoursAndTexturesAreNotClamped) {
+  ColorValue color;
+  color.SetValue({0.25f, 0.25f, 0.25f, 1});
+  SubColorModifier shade{{0.5f, 0.5f, 0.5f, 0}};
+  MulColorModifier half(0.5f);
+  color.AddModifier(shade, 0);
+  color.AddModifier(half, 1);
+  EXPECT_EQ(color.ModifiedValue(), (Color{-0.125f, -0.125f, -0.125f, 0.5f}));
+
+  TextureValue texture;
+  TilingSetTextureModifier tiling(Vector2(3));
+  texture.AddModifier(tiling, 0);
+  texture.SetTiling(Vector2(2));
+  texture.SetOffset(Vector2(1));
+  EXPECT_EQ(texture.Value().Tiling, Vector2(2));
+  EXPECT_EQ(texture.ModifiedValue().Tiling, Vector2(3));
+  EXPECT_EQ(texture.ModifiedValue().Offset, Vector2(1));
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View

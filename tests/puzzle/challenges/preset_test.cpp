@@ -1,10 +1,9 @@
 #include "shell/preset.h"
 
-#include "engine/platform/preferences.h"
+#include "../../saving.h"
 #include "puzzle/challenges/challenges.h"
 #include "services/progress/info.h"
 #include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 
 namespace Vadirivu::Sprocklet::Game::ChallengeTest {
@@ -13,27 +12,20 @@ class ChallengeInfo final : public ModuleProcessorBase<VodavaVozazu::Game::Info:
   std::vector<int> ChallengeIDs() const override { return {0, 1, 2}; }
 };
 
-TEST(ChallengePreset, OffersEachChallengeOnce) {
-  SharedData::Reset();
-  Engine::Preferences::Get().DeleteAll();
-  Engine::Scene scene;
-  auto& saver =
-      Template<Shared::Saver::IProcessor>(Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"))
-          .Clone(scene.Root());
-  saver.Init();
-  SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
-  auto& info = scene.Root().Add<ChallengeInfo>();
+using ChallengePreset = SavingTest;
+TEST_F(ChallengePreset, OffersEachChallengeOnce) {
+  auto& info = scene->Root().Add<ChallengeInfo>();
   SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(info);
   auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::ChallengesConfig>();
   auto periods = *config.ChallengesUnlockPeriods;
   config.ChallengesUnlockPeriods = {{.FromLevel = 9, .ToLevel = 1000, .Interval = 7}};
   auto stateOf = [&](int id) {
-    return static_cast<ChallengeState>(saver.Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
+    return static_cast<ChallengeState>(saver->Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
   };
   auto make = [&]() -> Preset::IProcessor& {
     auto& preset = Template<Preset::IProcessor>(
                        Engine::ParseData(R"({"components": {"Preset.PuzzleChallenge": {}}})", "preset"))
-                       .Clone(scene.Root());
+                       .Clone(scene->Root());
     preset.Init();
     return preset;
   };
@@ -52,7 +44,7 @@ TEST(ChallengePreset, OffersEachChallengeOnce) {
   EXPECT_EQ(info.ChallengeID, 0);
   EXPECT_EQ(info.ChallengeNumber, 1);
 
-  saver.Serialize(static_cast<int>(ChallengeState::Complete), SaverKeys::GetChallengeStateKey(0));
+  saver->Serialize(static_cast<int>(ChallengeState::Complete), SaverKeys::GetChallengeStateKey(0));
   EXPECT_FALSE(preset.IsReady());
 
   // What was passed without being offered is unlocked by the next launch.

@@ -1,3 +1,4 @@
+#include "../../ui/fixture.h"
 #include "../hud/above_a_level.h"
 #include "puzzle/challenges/challenges.h"
 
@@ -8,7 +9,9 @@ using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::ChallengesCo
 
 /// The first challenge is open at its third level, and the player looks at the others.
 struct Selectors : AboveALevel {
-  Selectors() {
+  Selectors()
+      : AboveALevel("puzzle/hud/hud.json", R"({ "template": "puzzle/challenges/list.json" },
+          { "template": "puzzle/challenges/cards.json" }, { "template": "puzzle/challenges/offer.json" },)") {
     auto& config = RemoteConfig::GetConfig<ChallengesConfig>();
     periods = *config.ChallengesUnlockPeriods;
     // Two of them open nothing.
@@ -86,6 +89,40 @@ TEST_F(Selectors, ALockedCardTellsItsLevel) {
   EXPECT_THAT(text(), testing::EndsWith(" 39"));
   Press(*screen.CloseButton);
   EXPECT_TRUE(run.IsDone());
+}
+
+using ChallengeList = UiTest;
+TEST_F(ChallengeList, HasOnlyTheCellsThatAreSeen) {
+  auto& screen = Clone(R"({ "template": "puzzle/challenges/list.json" })");
+  auto& panel = screen.Find("Panel")->Get<View>();
+  panel.Init();
+  panel.ShowImmediately();
+  auto& list = screen.Find("Panel/Body/Scroll")->Get<ChallengesScroll>();
+  std::vector<ChallengeInfo> infos;
+  for (int i = 0; i < 5000; ++i)
+    infos.push_back({i, i < 4000 ? ChallengeState::Unlocked : ChallengeState::Closed});
+  list.SetupData(infos).SetupStartItem(3998, 0);
+  PassFrame();
+  auto& content = *screen.Find("Panel/Body/Scroll/Content");
+  EXPECT_LT(content.Children().size(), 10u);
+  auto row = [&](const std::string& name) -> SceneObject& {
+    for (auto& cell : content.Children())
+      if (cell->IsActive() && cell->Find("Name")->Get<Engine::Label>().text == name) return *cell;
+    ADD_FAILURE() << name;
+    return None<SceneObject>();
+  };
+  auto click = list.AsyncWaitForClick(untilEnd.Token());
+  Tap(*row("Challenge 4001").Find("Button"));
+  EXPECT_FALSE(click.IsDone()) << "it is locked";
+  Tap(*row("Challenge 3999").Find("Button"));
+  EXPECT_TRUE(click.IsDone());
+  EXPECT_EQ(list.ClickedID(), 3998);
+
+  list.SetupStartItem(0, 0);
+  Tap(*row("Challenge 2").Find("Button"));
+  EXPECT_EQ(list.ClickedID(), 1);
+  list.SetupData({{7, ChallengeState::Complete}});
+  EXPECT_TRUE(row("Challenge 8").Find("CompleteState")->IsActive());
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "../../saving.h"
 #include "engine/platform/preferences.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -58,8 +59,7 @@ class Flow : public testing::Test {
       SharedData::DI().Register<T>(feature);
       return feature;
     };
-    saver = add((Shared::Saver::IProcessor*)nullptr,
-                Engine::ParseData(R"({"components": {"Saver": {}}})", "saver"));
+    saver = StartSaver(*scene);
     add((Sprocklet::Camera::IProcessor*)nullptr, Engine::LoadData("stage/camera.json"));
     environment =
         add((Sprocklet::Environment::IProcessor*)nullptr, Engine::LoadData("stage/environment.json"));

@@ -9,14 +9,18 @@ namespace Vadirivu::VodavaVozazu::Test {
 /// The screen above the board, and loops beside it.
 class AboveALevel : public Flow {
  protected:
-  explicit AboveALevel(const char* loops = "puzzle/hud/hud.json") : loops(loops) { Open(); }
+  /// `screens` has a comma behind each.
+  explicit AboveALevel(const char* loops = "puzzle/hud/hud.json", const char* screens = "")
+      : loops(loops), screens(screens) {
+    Open();
+  }
   ~AboveALevel() override { OmbKit::Use(nullptr); }
 
   void Open() {
     ui = Template<UIMain>(Engine::ParseData(R"({
       "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
-      "children": [{ "template": "map/screen.json" }, { "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, { "template": "ui/screens/tutorial-hands.json" },
-        { "template": "puzzle/challenges/list.json" }, { "template": "puzzle/challenges/cards.json" }, { "template": "puzzle/challenges/offer.json" }]
+      "children": [{ "template": "map/screen.json" }, { "template": "ui/screens/hud.json" }, { "template": "ui/hud/game-hud.json" }, { "template": "rewards/rank-up.json" }, )" +
+                                                screens + R"({ "template": "ui/screens/tutorial-hands.json" }]
     })",
                                             "ui"))
              .Clone(scene->Root());
@@ -39,7 +43,7 @@ class AboveALevel : public Flow {
   };
   Played play;
 
-  std::string loops;
+  std::string loops, screens;
   Ref<UIMain> ui;
   Ref<Sprocklet::Mode::IProcessor> mode;
 };

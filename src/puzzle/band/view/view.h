@@ -1,9 +1,9 @@
 #pragma once
 
 #include "puzzle/band/path.h"
+#include "puzzle/band/view/values.h"
 #include "services/progress/shop_items.h"
 #include "services/variants/choice.h"
-#include "toolkit/values.h"
 
 namespace Engine {
 class Material;

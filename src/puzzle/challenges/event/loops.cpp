@@ -1,13 +1,13 @@
 #include "engine/platform/script.h"
+#include "puzzle/challenges/event/event.h"
 #include "puzzle/hud/hud.h"
+#include "rewards/open_chest.h"
+#include "services/progress/purse.h"
 #include "services/progress/won_level.h"
-#include "shell/limited_event.h"
+#include "services/publisher/omb_kit_wrapper.h"
+#include "shell/preset.h"
 #include "ui/screens/level_screens.h"
-#include "ui/screens/reward_screens.h"
 #include "ui/views/screen_loop.h"
-
-// The special event is a level that the player can begin from the map for a short while, once. Its clock is
-// kept by `shell/limited_event.cpp`.
 
 namespace Vadirivu::VodavaVozazu::SpecialEvent {
 
@@ -68,6 +68,20 @@ class Open final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Special
 };
 static const NamedComponent<Open> open("SpecialEvent.Open");
 
+/// The chest that it is about: whoever has won it, opens it.
+class OpenEventChest final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (!WonLevel::Take("EventChest")) co_return;
+    Purse::Add(Currency::Gems, gems, income);
+    auto& behind = UIMain::Get().GetWindow<SpecialEventScreen>();
+    co_await Sprocklet::ShowChest(behind, ChestUtility::ChestType::Violet, {}, gems, t);
+  }
+  int gems = 100;
+  ToolKit::SoftCurrencyKey income;
+  FIELDS(gems, income)
+};
+static const NamedComponent<OpenEventChest> openEventChest("SpecialEvent.OpenChest");
+
 /// After it, levels have their gems and keys again.
 class End final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
@@ -82,6 +96,24 @@ class End final : public Loop {
   }
 };
 static const NamedComponent<End> end("SpecialEvent.End");
+
+/// Plays its level when it has begun. With `isStarted` false: when it hasn't, on levels of the given kind.
+class Begun final : public ModuleProcessorBase<Sprocklet::Game::Preset::IProcessor> {
+  bool IsReady() override {
+    if (!isStarted && flags != LevelFlags::None &&
+        !Has(Sprocklet::CurrentLevelFlags().value_or(LevelFlags::None), flags))
+      return false;
+    return (Load().state == SpecialEventState::Started) == isStarted;
+  }
+  /// Which one it is isn't saved.
+  void Start() override {
+    if (isStarted) Puzzle().info->SpecialEventLevelID.Set(0);
+  }
+  LevelFlags flags = LevelFlags::CompositeLevel;
+  bool isStarted = true;
+  FIELDS(flags, isStarted)
+};
+static const NamedComponent<Begun> begun("Preset.SpecialEvent");
 
 static const Engine::Script::Fact event("event", [] {
   static constexpr const char* states[] = {"shut", "open", "begun", "over"};

@@ -1,4 +1,4 @@
-#include "toolkit/json.h"
+#include "services/remote/json.h"
 
 #include <fmt/format.h>
 

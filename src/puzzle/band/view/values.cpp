@@ -1,4 +1,4 @@
-#include "toolkit/values.h"
+#include "puzzle/band/view/values.h"
 
 #include <cmath>
 

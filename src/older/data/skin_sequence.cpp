@@ -1,4 +1,4 @@
-#include "services/progress/skin_sequence.h"
+#include "older/data/skin_sequence.h"
 
 #include "services/progress/skins.h"
 #include "services/saving/static_savers.h"

@@ -1,4 +1,4 @@
-#include "toolkit/collections.h"
+#include "shell/collections.h"
 
 #include "toolkit/text.h"
 

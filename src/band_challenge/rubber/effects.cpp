@@ -1,4 +1,4 @@
-#include "framework/effects.h"
+#include "band_challenge/rubber/effects.h"
 
 namespace Vadirivu {
 

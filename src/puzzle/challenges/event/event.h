@@ -2,13 +2,17 @@
 
 #include "services/saving/byte_record.h"
 #include "toolkit/date_time.h"
+#include "ui/hud/menu_buttons.h"
+#include "ui/widgets/chests.h"
+
+// The special event is a level that the player can begin from the map for a short while, once: a chest waits behind it.
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
 enum class SpecialEventState { None, Unlocked, Started, Ended };
 VALUES(SpecialEventState, None, Unlocked, Started, Ended)
 
-/// What is saved of the special event. Whoever needs it, loads it; whoever changes it, saves all of it.
+/// What is saved of it. Whoever needs it, loads it; whoever changes it, saves all of it.
 struct State {
   bool unlockTimerStarted = false, eventEndTimerStarted = false;  // nobody uses them any more
   DateTime showDay, unlockTime, eventEndTime;
@@ -24,3 +28,25 @@ struct State {
 };
 
 }  // namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1
+
+namespace Vadirivu {
+
+class SpecialEventScreen : public ScreenView {
+ public:
+  void SetState(SpecialEventViewType state);
+  Ref<ButtonView> WaitBtn, StartEventBtn, CloseBtn;
+  Ref<View> UntilUnlockText;
+  Ref<UITextComponent> Timer;
+  Ref<BonusChestView> ChestView;
+  Ref<View> backgroundFx;
+  FIELDS_OF(ScreenView, WaitBtn, StartEventBtn, CloseBtn, UntilUnlockText, Timer, ChestView, backgroundFx,
+            backgrounds)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Looks<SpecialEventViewType> backgrounds;
+};
+
+}  // namespace Vadirivu

@@ -1,10 +1,6 @@
-#include "shell/limited_event.h"
-
-#include "services/remote/remote_config.h"
-#include "services/saving/saver_keys.h"
+#include "puzzle/challenges/event/event.h"
+#include "puzzle/hud/hud.h"
 #include "shell/game.h"
-#include "ui/hud/game_hud.h"
-#include "ui/screens/reward_screens.h"
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
@@ -87,7 +83,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Screen().SetState(look);
   }
 
-  static SpecialEventButtonView& Button() { return *UIMain::Get().GetWindow<UI::GameHUD>().SpecialEventBtn; }
+  static SpecialEventButtonView& Button() { return *VodavaVozazu::Hud().SpecialEventBtn; }
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 
   State _event;

@@ -1,4 +1,4 @@
-#include "ui/screens/challenge_screens.h"
+#include "puzzle/challenges/screens.h"
 
 namespace Vadirivu {
 

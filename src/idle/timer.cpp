@@ -1,4 +1,4 @@
-#include "toolkit/timer.h"
+#include "idle/timer.h"
 
 #include <algorithm>
 #include <cmath>

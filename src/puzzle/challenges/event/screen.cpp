@@ -1,0 +1,24 @@
+#include "puzzle/challenges/event/event.h"
+
+namespace Vadirivu {
+
+static const NamedComponent<SpecialEventScreen> screen("SpecialEventScreen");
+
+void SpecialEventScreen::OnInit() {
+  ScreenView::OnInit();
+  UntilUnlockText->Init();
+  WaitBtn->Init();
+  StartEventBtn->Init();
+  CloseBtn->Init();
+  ChestView->Init();
+}
+
+void SpecialEventScreen::SetState(SpecialEventViewType state) {
+  bool isLocked = state == SpecialEventViewType::Locked;
+  backgrounds.Show(state);
+  SetShowHideImmediately(*UntilUnlockText, isLocked);
+  isLocked ? WaitBtn->Show() : WaitBtn->Hide();
+  for (auto* button : {&*CloseBtn, &*StartEventBtn}) isLocked ? button->Hide() : button->Show();
+}
+
+}  // namespace Vadirivu

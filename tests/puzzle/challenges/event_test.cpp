@@ -1,0 +1,92 @@
+#include "puzzle/challenges/event/event.h"
+
+#include "../hud/above_a_level.h"
+
+namespace Vadirivu::VodavaVozazu::Test {
+
+using Sprocklet::Game::Bridge::SpecialEvent::V1::SpecialEventState,
+    Sprocklet::Game::Bridge::SpecialEvent::V1::State, Tornquil::RemoteConfig::RemoteConfig,
+    Tornquil::RemoteConfig::LevelConfig;
+
+struct Event : AboveALevel {
+  Event() : AboveALevel("puzzle/challenges/event.json") {
+    RemoteConfig::GetConfig<LevelConfig>().SpecialEvent = 1;
+    DateTime::Clock = [this] { return now; };
+  }
+  ~Event() override {
+    RemoteConfig::GetConfig<LevelConfig>().SpecialEvent = 0;
+    DateTime::Clock = {};
+  }
+  void Relaunch() {
+    Restart();
+    Open();
+    mode->bridges.InitBridges({});
+  }
+  void Pass(double seconds) {
+    now += seconds;
+    Wait(1.1f);
+  }
+  State Saved() {
+    State state;
+    state.Load(*saver);
+    return state;
+  }
+  static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
+  double now = 1.7e9;
+};
+
+TEST_F(Event, IsOfferedOnce) {
+  for (bool isStarted : {false, true}) {
+    Engine::Preferences::Get().DeleteAll();
+    Relaunch();
+    EXPECT_TRUE(Saved().canShow);
+    Pass(100);
+    EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
+    Button().ShowImmediately();
+    Pass(0);
+    EXPECT_EQ(Button().Timer->Text(), "00:00:30");
+    Relaunch();
+    Pass(5000);
+    EXPECT_EQ(Saved().state, SpecialEventState::None) << "he would miss it";
+    Button().ShowImmediately();
+    Pass(0);
+    EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
+    EXPECT_EQ(Button().Timer->Text(), "00:00:30");
+    if (isStarted) {
+      auto state = Saved();
+      state.state = SpecialEventState::Started;
+      state.Save(*saver);
+    }
+    Pass(31);
+    EXPECT_EQ(Saved().state, isStarted ? SpecialEventState::Started : SpecialEventState::Ended);
+    EXPECT_FALSE(Button().IsVisible());
+    Relaunch();
+    EXPECT_FALSE(Saved().canShow) << "it doesn't come again";
+  }
+}
+
+TEST_F(Event, StartsAfreshWhenItsRecordIsDamaged) {
+  auto make = [this](const char* preset) -> auto& {
+    return Template<Sprocklet::Game::Preset::IProcessor>(
+               Engine::ParseData(
+                   fmt::format(R"({{ "components": {{ "Preset.SpecialEvent": {} }} }})", preset), "preset"))
+        .Clone(scene->Root());
+  };
+  auto &begun = make("{}"), &notBegun = make(R"({"isStarted": false, "flags": "None"})");
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+
+  State state;
+  state.state = SpecialEventState::Started;
+  state.Save(*saver);
+  EXPECT_EQ(*ToolKit::FromBase64(saver->Deserialize<std::string>(SaverKeys::SpecialEventButtonState)),
+            std::string(28, '\0') + std::string("\x02\0\0\0", 4));
+  EXPECT_TRUE(begun.IsReady() && !notBegun.IsReady());
+
+  saver->Serialize("no Base64!", SaverKeys::SpecialEventButtonState);
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+  state.isInited = true;  // but when?
+  state.Save(*saver);
+  EXPECT_TRUE(!begun.IsReady() && notBegun.IsReady());
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Test
