@@ -14,13 +14,11 @@ namespace Vadirivu::VodavaVozazu {
 
 /// The one whose bands hold most pins.
 static int LargestLevel() {
-  auto& store = LevelSettings::Load();
   std::size_t most = 0;
   int largest = 0;
-  for (auto& [id, text] : store.levels) {
-    bool isFound;
+  for (auto& [id, level] : LevelSettings::Load().levels) {
     std::size_t pins = 0;
-    for (auto& band : store.GetLevelData(id, isFound).Rubbers) pins += band.PinIDs.size();
+    for (auto& band : level.Rubbers) pins += band.PinIDs.size();
     if (pins > most) largest = id;
     most = std::max(most, pins);
   }

@@ -1,5 +1,7 @@
 #include "framework/async_loop.h"
 
+#include "engine/core/at_end.h"
+
 namespace Vadirivu {
 
 Task<LoopResult> IAsyncLoop::AsyncRun() {
@@ -57,10 +59,7 @@ Task<LoopResult> LoopRuns::Start(CancellationToken lifetime) {
 
 Task<LoopResult> LoopRuns::Play(IAsyncLoop& loop, LoopBody& body, std::shared_ptr<Run> run,
                                 std::shared_ptr<AsyncBreakSet> breakSet) {
-  struct Ending {
-    ~Ending() { run.isActive = false; }
-    Run& run;
-  } ending{*run};
+  Engine::AtEnd end([&run] { run->isActive = false; });
   AsyncTokenEXT t(run->outer.Token(), breakSet);
 
   co_await body.OnBeforeLoop(t);
@@ -69,16 +68,12 @@ Task<LoopResult> LoopRuns::Play(IAsyncLoop& loop, LoopBody& body, std::shared_pt
   PlayBody(loop, body, run, {run->inner.Token(), breakSet}).Forget();
   if (run->hasFailed) run->End();
 
-  struct InnerEnding {
-    ~InnerEnding() {
-      run.hasFailed = true;
-      run.inner.Cancel();
-    }
-    Run& run;
-  };
   LoopResult result;
   {
-    InnerEnding innerEnding{*run};
+    Engine::AtEnd endInner([&run] {
+      run->hasFailed = true;
+      run->inner.Cancel();
+    });
     result = co_await *run;
   }
   loop.Ended.Raise(result);

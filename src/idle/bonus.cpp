@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "idle/shop.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "toolkit/containers.h"
@@ -53,16 +54,13 @@ class BonusItem final : public Controller {
     transform.SetLocalScale(0);
     _thing->SetActive(true);
     Engine::ScaleTo(transform, 1, 0.35f).SetEase(Engine::Ease::OutBack);
-    struct Hiding {
-      ~Hiding() {
-        if (!thing) return;
-        Engine::KillTweens(thing->transform);
-        Engine::ScaleTo(thing->transform, 0, 0.25f).SetEase(Engine::Ease::InBack).OnComplete([thing = thing] {
-          thing->SetActive(false);
-        });
-      }
-      Ref<SceneObject> thing;
-    } hiding{_thing};
+    Engine::AtEnd hide([thing = _thing] {
+      if (!thing) return;
+      Engine::KillTweens(thing->transform);
+      Engine::ScaleTo(thing->transform, 0, 0.25f).SetEase(Engine::Ease::InBack).OnComplete([thing] {
+        thing->SetActive(false);
+      });
+    });
 
     auto& player = *Shop().player;
     auto isThere = [&] { return glm::distance(player.Place(), place) < 1; };
@@ -117,13 +115,9 @@ class BonusItem final : public Controller {
       });
     }
     std::string name = kind == BonusKind::Bag ? "Bag" : "Roller";
-    struct Notice {
-      ~Notice() {
-        if (screen) screen->ShowBoost(name, -1);
-      }
-      Ref<IdlerScreen> screen;
-      std::string name;
-    } notice{Shop().screen, name};
+    Engine::AtEnd hide([&name, screen = Shop().screen] {
+      if (screen) screen->ShowBoost(name, -1);
+    });
     for (float left = bonusDurationSeconds; left > 0; left -= Engine::FrameLoop::Get().Delta()) {
       Shop().screen->ShowBoost(name, left);
       co_await NextFrame(token);

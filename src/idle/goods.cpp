@@ -1,5 +1,6 @@
 #include "idle/goods.h"
 
+#include "engine/core/at_end.h"
 #include "engine/render/renderer.h"
 
 namespace Vadirivu::Idler {
@@ -225,16 +226,6 @@ void Holder::Clear() {
   while (!_arrived.empty()) _items.Return(*_arrived.back());
 }
 
-/// Lets go of what it has reserved, unless that was taken.
-struct Reservation {
-  explicit Reservation(Item& item) : item(&item), holder(item.holder) { item.isReserved = true; }
-  ~Reservation() {
-    if (item && item->holder == holder) item->isReserved = false;
-  }
-  Item* item;
-  Holder* holder;
-};
-
 Task<> RunTransport(Items&, Transport way, CancellationToken token) {
   auto& [giver, getter, types, move, after, afterRemove, most, waitsForLast, pauses, onTransported] = way;
   auto canGo = [&] {
@@ -244,7 +235,10 @@ Task<> RunTransport(Items&, Transport way, CancellationToken token) {
     if (!canGo()) co_await WaitUntil(canGo, token);
     auto& item = *giver.Find(types);
     {
-      Reservation reservation(item);
+      item.isReserved = true;
+      Engine::AtEnd letGo([&item, holder = item.holder] {
+        if (item.holder == holder) item.isReserved = false;  // else it was taken
+      });
       if (item.IsFlying()) co_await WaitUntil([&] { return !item.IsFlying() || !giver.Has(item); }, token);
       if (afterRemove > 0) co_await Delay(afterRemove, token);
       if (!giver.Has(item)) continue;  // somebody else has taken it

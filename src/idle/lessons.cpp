@@ -166,7 +166,7 @@ class CountersShake final : public Controller {
         lacks = building->Currency();
     _time = lacks == CurrencyType::None ? 0 : _time + deltaTime;
     if (_time < 1) return;
-    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& hud = Counters();
     auto& counter =
         lacks == CurrencyType::Dollar ? *hud.dollarsCounterContainer : *hud.hammersCounterContainer;
     if (!counter.ShakeAnimator().IsPlaying()) counter.ShakeAnimator().Play();

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/core/at_end.h"
 #include "engine/ui/canvas.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
@@ -9,13 +10,8 @@
 namespace Vadirivu::Idler {
 
 void IdlerScreen::OnInit() {
-  exitButton->Init();
   interstitialTimer->Init();
   joystick->Init();
-  for (View* part :
-       std::initializer_list<View*>{&*background, &*popup, &*timer, &*rewardButton, &*closeButton})
-    part->Init();
-  for (auto& [name, boost] : boosts) boost->Init();
   tutorialJoystick->SetActive(false);
 }
 
@@ -27,10 +23,7 @@ static Task<> CancelWhenGone(std::function<bool()> isThere, CancellationSource& 
 Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token) {
   if (_isOffering) co_return false;
   _isOffering = true;
-  struct Closing {
-    ~Closing() { screen.CloseOffer(); }
-    IdlerScreen& screen;
-  } closing{*this};
+  Engine::AtEnd close([this] { CloseOffer(); });
 
   title->text = OmbKitWrapper::GetLocalizedString(offer.title);
   description->text = OmbKitWrapper::GetLocalizedString(offer.description, offer.value);

@@ -18,7 +18,7 @@ class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
     if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
             .IdlerVersion < 1)
       return;
-    auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+    auto& gems = Counters().GemCounter();
     gems.ObserveShow.Subscribe(Token(), [] {
       if (AreShown()) Hammers().Show();
     });
@@ -32,7 +32,7 @@ class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
       if (!isInside) Hammers().HideImmediatelySafe();
     });
   }
-  static View& Hammers() { return UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter(); }
+  static View& Hammers() { return Counters().hammersCounterContainer->Counter(); }
   static bool AreShown() {
     return !isInside &&
            (Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0 || Hammers().IsVisible());
@@ -62,7 +62,7 @@ class ToyShopVisit final : public Loop {
   }
 
   Task<> Stay(AsyncTokenEXT t) {
-    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& hud = Counters();
     auto& screen = UIMain::Get().GetWindow<IdlerScreen>();
     Info::Get().AddLoad();
     co_await hud.splashView->Show().WaitForEnd(t);
@@ -80,8 +80,7 @@ class ToyShopVisit final : public Loop {
     HammersBesideGems::isInside = true;
     for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _before.push_back({view, view->IsVisible()});
     hud.GemCounter().HideImmediately();
-    for (View* map : std::initializer_list<View*>{&UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>(),
-                                                  &UIMain::Get().GetWindow<LevelMenuScreen>()}) {
+    for (View* map : std::initializer_list<View*>{&Hud(), &UIMain::Get().GetWindow<LevelMenuScreen>()}) {
       _before.push_back({map, map->IsVisible()});
       map->HideImmediately();
     }
@@ -107,7 +106,7 @@ class ToyShopVisit final : public Loop {
   }
 
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& hud = Counters();
     if (_world) {
       if (auto* shop = _world->TryGet<Shop>()) shop->Save();
       _world->Destroy();

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/core/failure.h"
 #include "map/menu.h"
 #include "puzzle/hud/hud.h"
@@ -187,11 +188,7 @@ class Menu final : public Loop {
   Task<> Open(MenuButton button, CancellationToken t) {
     InputBlock block;
     Ref screen = FindLoop(button.opens);
-    struct Ending {
-      ~Ending() { token.Forget(id); }
-      CancellationToken token;
-      int id;
-    } ending{t, t.OnCancel([screen] { screen->Fail(); })};
+    Engine::AtEnd forget([&t, id = t.OnCancel([screen] { screen->Fail(); })] { t.Forget(id); });
     auto result = LoopResult::Exception;
     try {
       result = co_await screen->AsyncRun();

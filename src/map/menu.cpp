@@ -21,7 +21,7 @@ VodavaVozazu::Game::Info::IProcessor& LevelMenuLoop::Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
 }
 SplashView& LevelMenuLoop::Splash() {
-  return *UIMain::Get().GetWindow<HUD>().splashView;
+  return *Counters().splashView;
 }
 
 bool LevelMenuLoop::IsNew(int level) {

@@ -1,5 +1,6 @@
 #include "services/progress/toy_shop.h"
 
+#include "engine/core/at_end.h"
 #include "puzzle/hud/hud.h"
 #include "services/progress/purse.h"
 #include "services/saving/state_save_loader.h"
@@ -54,22 +55,21 @@ class OfferToyShop final : public Loop {
     isShown ? dot.ShowImmediately() : dot.HideImmediately();
   }
 
+  /// It stands in front of everything, and goes back to its place in the end.
+  static auto Lift(SceneObject& object) {
+    Ref parent = *object.Parent();
+    int place = object.Place();
+    object.SetParent(*Hud().Foreground);
+    return Engine::AtEnd([lifted = Ref(object), parent, place] {
+      if (!lifted || !parent) return;
+      lifted->SetParent(*parent);
+      lifted->SetPlace(place);
+    });
+  }
+
   /// All but the button is dark, until he is there.
   static Task<> Teach(CancellationToken t) {
-    /// Stands in front of everything, and goes back to its place.
-    struct Lifted {
-      explicit Lifted(SceneObject& object) : object(object), parent(*object.Parent()), place(object.Place()) {
-        object.SetParent(*Hud().Foreground);
-      }
-      ~Lifted() {
-        if (!object || !parent) return;
-        object->SetParent(*parent);
-        object->SetPlace(place);
-      }
-      Ref<SceneObject> object, parent;
-      int place;
-    };
-    Lifted dark(Hud().backgroundFill->Object()), button(Button().Object());
+    auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());
     auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;
     CancellationSource taught(t);
     taught.Token().OnCancel([&hand] {

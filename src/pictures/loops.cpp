@@ -55,7 +55,7 @@ class OpenPicture : public Loop {
   }
 
  private:
-  static View& Gems() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
+  static View& Gems() { return Counters().GemCounter(); }
 
   Task<> Pay(JigsawTitle title, int factor, CancellationToken t) {
     constexpr int gemsOfIcon = 5;

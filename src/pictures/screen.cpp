@@ -47,11 +47,6 @@ void Preview::SetPicture(const JigsawPictureData& data) {
 }
 
 void FullView::OnInit() {
-  View::OnInit();
-  for (View* view : std::initializer_list<View*>{&*closeBtn, &*claimButton, &*nextBtn, &*getAnotherPartBtn,
-                                                 &*getMultipliedRewardBtn, &*lockedView, &*readyToClaimView,
-                                                 &*claimedView})
-    view->Init();
   gemsTransporter->Init();
 }
 void FullView::OnBeforeShow() {
@@ -91,16 +86,7 @@ void FullView::ShowRewardState() {
   SetShowInLoop(*claimedView, isFull && !isReady);
 }
 void FullView::HideButtons() {
-  for (View* button : std::initializer_list<View*>{&*closeBtn, &*claimButton, &*nextBtn, &*getAnotherPartBtn,
-                                                   &*getMultipliedRewardBtn})
-    HideInLoop(*button);
-}
-
-void AlbumScreen::OnInit() {
-  ScreenView::OnInit();
-  CloseBtn->Init();
-  list->Init();
-  picture->Init();
+  HideAll(*closeBtn, *claimButton, *nextBtn, *getAnotherPartBtn, *getMultipliedRewardBtn);
 }
 
 void AlbumScreen::Refresh() {

@@ -81,9 +81,6 @@ class AlbumScreen : public ScreenView {
   Ref<FullView> picture;
   FIELDS_OF(ScreenView, CloseBtn, list, content, previewTemplate, picture)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<SceneObject> content;
   Template<Preview> previewTemplate;

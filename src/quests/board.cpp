@@ -96,7 +96,7 @@ void Board::OnTick(float) {
   if (int burst = things - std::exchange(_things, things); burst > 0) Count(QuestKind::Things, burst);
   if (HasReward() == _isDotShown) return;
   _isDotShown = !_isDotShown;
-  SetShowInLoop(*UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>().questButtonRedDot, _isDotShown);
+  SetShowInLoop(*Hud().questButtonRedDot, _isDotShown);
 }
 
 void Board::Count(QuestKind kind, int amount, CollectionType color) {

@@ -12,8 +12,6 @@ static const NamedComponent<QuestRow> questRow("Quests.Row");
 static const NamedComponent<QuestScreen> screen("Quests.Screen");
 
 void QuestRow::OnInit() {
-  View::OnInit();
-  for (View* part : std::initializer_list<View*>{&*bar, &*claimButton, &*check}) part->Init();
   bar->ShowImmediately();
   claimButton->BlockAnimationsOnNonInteractable = true;
 }
@@ -41,12 +39,9 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
 }
 
 void QuestScreen::OnInit() {
-  ScreenView::OnInit();
-  for (View* part : std::initializer_list<View*>{&*closeBtn, &*chestButton, &*panel}) part->Init();
   panel->ShowImmediately();
   gemsTransporter->Init();
   road->Init();
-  lockSplash->Init();
 }
 
 void QuestScreen::ShowTime(TimeSpan time) {

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "races/screens.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
@@ -13,7 +14,7 @@
 namespace Vadirivu::Races {
 
 static RaceButtonView& ButtonOf(const Race& race) {
-  auto& hud = UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
+  auto& hud = Hud();
   return race.Kind() == RaceKind::Duck ? *hud.FivePlayersRaceEventButton : *hud.DuckBalloonEventButton;
 }
 
@@ -49,10 +50,7 @@ class OfferRaces final : public Loop {
 
   Task<> Open(Race& race, CancellationToken t) {
     if (std::exchange(_isOpen, true)) co_return;
-    struct Closing {
-      ~Closing() { isOpen = false; }
-      bool& isOpen;
-    } closing{_isOpen};
+    Engine::AtEnd close([this] { _isOpen = false; });
     InputBlock block;
     if (!race.IsJoined()) {
       if (!co_await OfferToJoin(race, t)) co_return;
@@ -118,7 +116,7 @@ class OfferRaces final : public Loop {
     CancellationSource open(t);
     open.Token().OnCancel([&screen] { HideInLoop(screen); });
     // The second counter would lie on the button that closes the screen.
-    Ref<View> hammers = UIMain::Get().GetWindow<HUD>().hammersCounterContainer->Counter();
+    Ref<View> hammers = Counters().hammersCounterContainer->Counter();
     if (hammers->IsVisible()) {
       hammers->Hide();
       open.Token().OnCancel([hammers] {

@@ -13,20 +13,12 @@ static const NamedComponent<LevelMark> levelMark("Races.LevelMark");
 static const NamedComponent<Duck> duckView("Races.Duck");
 static const NamedComponent<WinScreen> win("Races.Win");
 
-void StartScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* button : std::initializer_list<View*>{&*joinButton, &*joinAdsButton, &*closeButton})
-    button->Init();
-}
 void StartScreen::Describe(const Race& race) {
   raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString("race_goal", race.Rules().LevelsToComplete);
 }
 
 void JoinPlayersScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*tapToContinueButton, &*progressBar, &*playerJoined})
-    part->Init();
   progressBar->ShowImmediately();
   playerJoined->ShowImmediately();
 }
@@ -36,15 +28,9 @@ void JoinPlayersScreen::SetCount(int joined, int all) {
   if (joined > 0) playerJoined->EnableAttention(1);
 }
 
-void StandingsScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
-    part->Init();
-}
 void StandingsScreen::OnBeforeHide() {
   RaceScreen::OnBeforeHide();
-  for (View* part : std::initializer_list<View*>{&*closeButton, &*continueButton, &*youLoseView})
-    part->Hide();
+  HideAll(*closeButton, *continueButton, *youLoseView);
 }
 void StandingsScreen::Open(const Race& race, bool isOver) {
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString(goalText, race.Rules().LevelsToComplete);
@@ -65,9 +51,7 @@ void StandingsScreen::Refresh(const Race& race, bool isOver) {
 }
 
 void RowsScreen::OnInit() {
-  StandingsScreen::OnInit();
   for (int id = 1; auto& row : rows) {
-    row->Init();
     row->ShowImmediately();
     if (id > 1) row->SetName(OmbKitWrapper::GetLocalizedString(fmt::format("racer_{}", id - 1)));
     ++id;
@@ -162,10 +146,6 @@ void BoardScreen::ShowPlayer(const Race& race) {
 }
 
 void WinScreen::OnInit() {
-  RaceScreen::OnInit();
-  for (View* part : std::initializer_list<View*>{&*getRewardButton, &*getMultipliedRewardButton,
-                                                 &*rewardBadgeView, &*rewardChestView})
-    part->Init();
   rewardTransporter->Init();
   rewardChestView->SetupChest(chest);
 }

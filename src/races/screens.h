@@ -34,9 +34,6 @@ class StartScreen : public RaceScreen {
   Ref<AdsButton> joinAdsButton;
   FIELDS_OF(RaceScreen, joinButton, joinAdsButton, closeButton, raceDurationText, raceDescriptionText)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<Engine::Label> raceDurationText, raceDescriptionText;
 };
@@ -67,7 +64,6 @@ class StandingsScreen : public RaceScreen {
             showsSeconds)
 
  protected:
-  void OnInit() override;
   void OnBeforeHide() override;
   virtual void ShowRacers(const Race&, bool /*isOver*/) {}
   virtual void ShowPlayer(const Race&) {}

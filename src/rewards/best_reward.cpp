@@ -7,9 +7,6 @@ namespace Vadirivu {
 static const NamedComponent<BestRewardView> view("BestRewardView");
 
 void BestRewardView::OnInit() {
-  View::OnInit();
-  rays->Init();
-  rubberView->Init();
   rubber->Init();
   rubber->highlight->Activate();
 }

@@ -14,7 +14,6 @@ static const NamedComponent<ChestsRoom> room("ChestRoom");
 static const NamedComponent<VodavaVozazu::UI::ChestRoomSplitter> splitter("ChestRoomSplitter");
 
 void ChestRewardView::OnInit() {
-  ClickableView::OnInit();
   preview->Init();
 }
 
@@ -87,13 +86,8 @@ bool ChestRoomKeys::GetKey() {
 }
 
 void ChestsRewardsView::OnInit() {
-  View::OnInit();
-  BestRewardPreview->Init();
-  keys->Init();
-  for (auto& view : RewardViews) {
-    view->Init();
+  for (auto& view : RewardViews)
     view->OnClickEvent.Subscribe(Token(), [this, &chest = *view] { Open(chest); });
-  }
 }
 
 void ChestsRewardsView::SetupBestReward(const RubberChestRewardState& reward) {
@@ -146,14 +140,6 @@ Task<> ChestsRewardsView::Bounce(CancellationToken token) {
       co_await Delay(0.25f, token);
     }
   }
-}
-
-void ChestsRoom::OnInit() {
-  RewardsView->Init();
-  GetKeysBtn->Init();
-  SkipBtn->Init();
-  CompleteBtn->Init();
-  ScreenView::OnInit();
 }
 
 }  // namespace Vadirivu::Tornquil::UIRefactor::ChestsRoomScreen

@@ -104,9 +104,6 @@ class ChestsRoom : public ScreenView {
   Ref<ButtonView> SkipBtn, CompleteBtn;
   Ref<SceneObject> SkinLevelText;
   FIELDS_OF(ScreenView, RewardsView, Keys, GetKeysBtn, SkipBtn, CompleteBtn, SkinLevelText)
-
- protected:
-  void OnInit() override;
 };
 
 }  // namespace Vadirivu::Tornquil::UIRefactor::ChestsRoomScreen

@@ -76,7 +76,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewardedKeys);
     RestoreState();
     OmbKitWrapper::TrackEvent(settings->chestRoomScreenLoaded);
-    ShowInLoop(GemCounter());
+    ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);
     room.Show();
     room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
@@ -158,16 +158,14 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& room = *_room;
     room.RewardsView->StopItemsIdleAnimation();
     room.GetKeysBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-    for (View* part : std::initializer_list<View*>{&GemCounter(), &room, &*room.CompleteBtn, &*room.SkipBtn,
-                                                   &*room.GetKeysBtn, &*room.RewardsView, &*room.Keys})
-      part->Hide();
+    HideAll(Counters().GemCounter(), room, *room.CompleteBtn, *room.SkipBtn, *room.GetKeysBtn,
+            *room.RewardsView, *room.Keys);
     for (auto& chest : room.RewardsView->RewardViews) chest->Hide();
     ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestRoomState);
     Saver().Save();
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -48,9 +48,7 @@ class Day : public ButtonView {
 
  protected:
   void OnInit() override {
-    ButtonView::OnInit();
     BlockAnimationsOnNonInteractable = true;
-    reward->Init();
     reward->ShowImmediately();
     gemsRewardText.SetNumberWithSign(GemsCount);
   }
@@ -72,20 +70,12 @@ class DailyRewardScreen : public ScreenView {
 
  protected:
   void OnInit() override {
-    ScreenView::OnInit();
     gemsTransporter->Init();
-    rewardsPanel->Init();
-    closeButton->Init();
-    claimButton->Init();
-    for (auto& day : dailyRewards) {
-      day->Init();
-      day->ShowImmediately();
-    }
+    for (auto& day : dailyRewards) day->ShowImmediately();
   }
   void OnBeforeShow() override {
     ScreenView::OnBeforeShow();
-    for (View* part : std::initializer_list<View*>{&*rewardsPanel, &*closeButton, &*claimButton})
-      ShowInLoop(*part);
+    ShowAll(*rewardsPanel, *closeButton, *claimButton);
   }
 };
 
@@ -150,13 +140,13 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     screen.claimButton->StopBounce();
     screen.closeButton->Hide();
     if (clicked == 0) co_return;
-    if (!GemCounter().IsVisible()) token.OnCancel([] { HideInLoop(GemCounter()); });
+    if (!Counters().GemCounter().IsVisible()) token.OnCancel([] { HideInLoop(Counters().GemCounter()); });
     co_await (today.RewardType == RewardType::Gems ? CollectGems(today, token) : CollectChest(today, token));
   }
 
   Task<> CollectGems(Day& day, CancellationToken token) {
     day.SetClaimed();
-    GemCounter().ShowImmediatelySafe();
+    Counters().GemCounter().ShowImmediatelySafe();
     ++_state.collectedReardsCount;
     Write();
     co_await GlobalHelper::AsyncAddGems(*Screen().gemsTransporter, day.gemsStartPoint->Position(),
@@ -184,7 +174,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::DailyRewardState); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   struct Settings {
     ToolKit::SoftCurrencyKey dailyGemRewardSoftCurrency;

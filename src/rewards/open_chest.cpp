@@ -24,7 +24,7 @@ Task<> ShowChest(View& panel, ChestUtility::ChestType type, ChestUtility::Locked
                  CancellationToken token) {
   std::optional<Purse::Flying> held(std::in_place, Currency::Gems, gems);
   auto& screen = UIMain::Get().GetWindow<ChestRewardScreen>();
-  auto& counter = UIMain::Get().GetWindow<HUD>().GemCounter();
+  auto& counter = Counters().GemCounter();
   CancellationSource open(token);
   open.Token().OnCancel([&screen] { screen.HideImmediatelySafe(); });
   co_await ToolKit::AsyncWaitForCompletion(panel.Hide(), token);

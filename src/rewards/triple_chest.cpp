@@ -75,7 +75,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
       FindReward();
     }
     OmbKitWrapper::TrackEvent(settings->chestSequenceScreenLoaded);
-    ShowInLoop(GemCounter());
+    ShowInLoop(Counters().GemCounter());
     screen.RewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
     screen.RewardBtn->StartBlinkIfAdsReady().StartCheckAds();
     Sound::PlaySound(SoundType::RankUp);
@@ -110,9 +110,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     while (!_state.Rewarded)
       if (!co_await OfferChest(token)) co_return false;
     _skip.Cancel();
-    for (View* part :
-         std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
-      part->Hide();
+    HideAll(*screen.RewardBtn, *screen.LaterBtn, *screen.BestReward);
     OmbKitWrapper::TrackEvent(settings->openChestButtonClicked, _state.OpenedCount);
 
     auto& chest = screen.ChestView->Chest();
@@ -189,16 +187,13 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     Saver().Save();
     auto& screen = *_screen;
     screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-    for (View* part : std::initializer_list<View*>{&GemCounter(), &screen, &*screen.BestReward,
-                                                   &*screen.ChestView, &*screen.ChestReward, &*screen.GetBtn,
-                                                   &*screen.LaterBtn, &*screen.RewardBtn})
-      part->Hide();
+    HideAll(Counters().GemCounter(), screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward,
+            *screen.GetBtn, *screen.LaterBtn, *screen.RewardBtn);
     screen.backgroundParticles->Stop();
   }
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -24,13 +24,7 @@ class ChestSequence : public ScreenView {
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
 
  protected:
-  void OnInit() override {
-    ScreenView::OnInit();
-    for (View* part : std::initializer_list<View*>{&*ChestReward, &*BestReward, &*RewardBtn, &*ChestView,
-                                                   &*LaterBtn, &*GetBtn})
-      part->Init();
-    GemsTransporter->Init();
-  }
+  void OnInit() override { GemsTransporter->Init(); }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

@@ -273,8 +273,9 @@ int FindLevel(const std::string& name) {
       Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::RemoteSequencesConfig>()
           .LevelSequence;
   auto place = std::ranges::find(levels, name, &Sprackle::LevelModel::Name);
-  return place == levels.end() ? static_cast<int>(ToNumber(name))
-                               : static_cast<int>(place - levels.begin()) + 1;
+  if (place != levels.end()) return static_cast<int>(place - levels.begin()) + 1;
+  if (name.find_first_not_of("0123456789") != name.npos) throw Failure("there is no level of this name");
+  return static_cast<int>(ToNumber(name));
 }
 
 Task<> GoToLevel(Words words) {

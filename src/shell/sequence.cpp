@@ -1,5 +1,6 @@
 #include "shell/sequence.h"
 
+#include "engine/core/at_end.h"
 #include "engine/core/failure.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -37,10 +38,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Task<LoopResult> AsyncRun(CancellationToken token) override {
     if (_run) co_return LoopResult::Failed;
     auto run = _run = std::make_shared<Run>(Count());
-    struct Ending {
-      ~Ending() { self.FailAll(*std::exchange(self._run, nullptr)); }
-      Processor& self;
-    } ending{*this};
+    Engine::AtEnd end([this] { FailAll(*std::exchange(_run, nullptr)); });
 
     int first = SavedPlace();
     StartRequired(run, first);

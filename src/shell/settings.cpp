@@ -15,7 +15,7 @@ using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::SettingsConf
 /// What the gear opens. Sound, music and vibration stay as the player has left them.
 class Settings final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
-    auto& panel = *UIMain::Get().GetWindow<UI::GameHUD>().SettingsPanel;
+    auto& panel = *Hud().SettingsPanel;
     auto& config = RemoteConfig::GetConfig<SettingsConfig>();
     bool hasSound = config.Sound == 1, hasMusic = config.Music == 1,
          hasConsent = OmbKit::Get().isGdprApplicable();

@@ -18,9 +18,6 @@ static bool IsOwned(ShopItemState state) {
 }
 
 void ItemView::OnInit() {
-  ButtonView::OnInit();
-  redDot->Init();
-  filler->Init();
   preview->Init();
   highlighter->color = highlighter->color.WithAlpha(0);
 }

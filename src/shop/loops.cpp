@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "services/progress/purse.h"
 #include "services/progress/reward_states.h"
@@ -64,11 +65,8 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   }
   /// Without a price, a film has paid. The tabs stay shut meanwhile.
   Task<UnlockedItem> UnlockRandom(int price, CancellationToken token) {
-    struct ShutTabs {
-      Ref<Tabs> tabs;
-      explicit ShutTabs(Tabs& shut) : tabs(shut) { shut.IgnoreInputs = true; }
-      ~ShutTabs() { tabs->IgnoreInputs = false; }
-    } shut(*Shop().Tabs);
+    Shop().Tabs->IgnoreInputs = true;
+    Engine::AtEnd open([tabs = Shop().Tabs] { tabs->IgnoreInputs = false; });
     HideUnlockButtons();
     auto book = [this, price](CollectionType collection, int id) {
       Book(collection, id);
@@ -106,8 +104,6 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { return AsyncShopVersionLoop(ScreenToken()); }
   Task<> OnBeforeLoop(AsyncTokenEXT t) override;
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override;
-
-  static View& GemCounter() { return UIMain::Get().GetWindow<HUD>().GemCounter(); }
 
   Ref<VarnShop> _screen;
   RubberFillerSequenceState _fillerSkinState;
@@ -160,10 +156,9 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
   auto& shop = Shop();
   ShowInLoop(shop);
   SetupScreen();
-  for (View* part : std::initializer_list<View*>{&*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
-    ShowInLoop(*part);
-  _hidesGems = !GemCounter().IsVisible();
-  ShowInLoop(GemCounter());
+  ShowAll(*shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
+  _hidesGems = !Counters().GemCounter().IsVisible();
+  ShowInLoop(Counters().GemCounter());
   ShowButtons();
   shop.Pages->OnSelectItem.Subscribe(
       ScreenToken(), [this](int id, CollectionType collection) { SelectItem(id, collection); });
@@ -181,10 +176,8 @@ Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {
   co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
   OmbKitWrapper::TrackEvent(settings->shopClosed);
   auto& shop = Shop();
-  for (View* part :
-       std::initializer_list<View*>{&shop, &*shop.Pages, &*shop.CloseBtn, &*shop.RubberContainer})
-    HideInLoop(*part);
-  if (_hidesGems) HideInLoop(GemCounter());
+  HideAll(shop, *shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
+  if (_hidesGems) HideInLoop(Counters().GemCounter());
   shop.RubberContainer->DisableAttention();
   HideButtons();
   shop.Tabs->ResetTabs();

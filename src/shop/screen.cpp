@@ -12,8 +12,6 @@ static const NamedComponent<VarnShop> shop("SkinShop");
 static const NamedComponent<VarnShopSplitter> splitter("SkinShopSplitter");
 
 void PageView::OnInit() {
-  View::OnInit();
-  items->Init();
   items->ShowImmediately();
 }
 
@@ -74,12 +72,6 @@ Task<UnlockedItem> PagesView::UnlockRandom(std::function<void(CollectionType, in
 }
 
 void VarnShop::OnInit() {
-  ScreenView::OnInit();
-  for (View* part : std::initializer_list<View*>{&*Pages, &*CloseBtn, &*UnlockBtnByReward_AVersion,
-                                                 &*UnlockBtnByReward_BVersion, &*UnlockBtnByGems_BVersion,
-                                                 &*UnlockRareBtn_CVersion, &*RubberContainer, &*RareContainer,
-                                                 &*EpicContainer})
-    part->Init();
   Tabs->OnTabClick.Subscribe(Token(), [this](int id) { Pages->ChangePage(id); });
   Pages->OnSelectItem.Subscribe(Token(),
                                 [this](int id, CollectionType collection) { Select(id, collection); });

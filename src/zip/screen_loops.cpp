@@ -19,11 +19,6 @@ class ZipScreen final : public ScreenView {
   Ref<TextAnnouncer> textAnnouncer, WrongZipAnnouncer, completeAnnouncer;
   Ref<Engine::ParticleSystem> explosionConfetti;
   FIELDS_OF(ScreenView, textAnnouncer, WrongZipAnnouncer, completeAnnouncer, explosionConfetti)
-
- protected:
-  void OnInit() override {
-    for (auto& announcer : {textAnnouncer, WrongZipAnnouncer, completeAnnouncer}) announcer->Init();
-  }
 };
 static const NamedComponent<ZipScreen> screen("Zip.Screen");
 

@@ -2,7 +2,7 @@
 
 #include "fixture.h"
 #include "ui/views/layouts.h"
-#include "ui/widgets/small_animators.h"
+#include "ui/views/small_animators.h"
 
 namespace Vadirivu::SafeAreaTest {
 

@@ -20,6 +20,7 @@ class Menu final : public ScreenView {
 static const NamedComponent<Menu> menu("Test.Menu");
 static const NamedComponent<ScreenSplitter<Menu>> splitter("Test.MenuSplitter");
 static const NamedComponent<UIGameBus> bus("Test.Bus");
+static const NamedComponent<Holder<View>> holder("Test.ViewHolder");
 
 TEST_F(Screens, AreStartedAndFoundByTheirType) {
   auto& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": { "bus": "Bus" } }, "children": [
@@ -40,6 +41,19 @@ TEST_F(Screens, AreStartedAndFoundByTheirType) {
 
   scene->Root().AddChild("Spare").Add<UIMain>().Object().Destroy();
   EXPECT_EQ(&UIMain::Get(), &ui) << "the first one counts";
+}
+
+TEST_F(Screens, StartWhatIsHeldAndLeaveDecorationAsItIs) {
+  auto& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": {} }, "children": [
+    { "name": "Screen", "components": { "Rectangle": {}, "ScreenView": { "showOnInit": true }, "Test.ViewHolder": { "held": "Rays/Sign" } },
+      "children": [{ "name": "Rays", "components": { "Rectangle": {}, "View": {} },
+        "children": [{ "name": "Sign", "components": { "Rectangle": {}, "View": {} } }] }] }] })");
+  ui.Init();
+  auto& sign = *ui.screens[0]->Object().Get<Holder<View>>().held;
+  EXPECT_TRUE(sign.Object().Parent()->IsActiveInTree());
+  EXPECT_FALSE(sign.Object().IsActive());
+  sign.ShowImmediately();
+  EXPECT_TRUE(sign.IsVisible());
 }
 
 TEST_F(Screens, HaveAVariantForEachGroupOfPlayers) {

@@ -1,7 +1,6 @@
 // levels check FILE...          solves the levels, tells how hard they are and what is wrong with them
 // levels test FILE...           the same in a hurry, and tells only what is wrong
 // levels draw COLUMNS FILE...   writes a sheet of pictures as SVG
-// levels record FILE...         writes their saved form, as the game's store holds it
 
 #include <atomic>
 #include <cstdio>
@@ -12,42 +11,42 @@
 #include "engine/assets/data.h"
 #include "picture.h"
 #include "rules.h"
-#include "services/saving/byte_record.h"
 #include "solver.h"
 #include "throws.h"
 
+namespace Vadirivu::VodavaVozazu::LevelTool {
+
 namespace {
 
-std::vector<Difficulty> MeasureAll(const std::vector<LevelText>& levels, int games = 300) {
+std::vector<Difficulty> MeasureAll(const std::vector<LevelText::Level>& levels, int games = 300) {
   std::vector<Difficulty> all(levels.size());
-  std::atomic<size_t> next = 0;
+  std::atomic<std::size_t> next = 0;
   std::vector<std::jthread> workers;
   for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
     workers.emplace_back([&] {
-      for (size_t k; (k = next++) < levels.size();) all[k] = Measure(Freeze(levels[k]), {}, games);
+      for (std::size_t k; (k = next++) < levels.size();) all[k] = Measure(Freeze(levels[k]), games);
     });
   workers.clear();
   return all;
 }
 
 /// What moves by itself or is dragged must leave the level winnable at every moment.
-bool IsWinnableInMotion(const LevelText& text) {
-  for (double progress : {0.25, 0.5, 0.75})
-    if (!Measure(Freeze(text, progress), {}, 0).isWinnable) return false;
+bool IsWinnableInMotion(const LevelText::Level& text) {
+  for (float progress : {0.25f, 0.5f, 0.75f})
+    if (!Measure(Freeze(text, progress), 0).isWinnable) return false;
   return true;
 }
 
 /// The player of a long level sees only what stands a screen above the lowest band that is left.
-bool CanBeClimbed(const LevelText& text) {
-  const double screen = 9;
-  const Level level = Freeze(text);
-  Solver solver(level, {});
+bool CanBeClimbed(const LevelText::Level& text) {
+  constexpr float screen = 9;
+  Level level = Freeze(text);
+  Solver solver(level);
   for (auto state = solver.Start(); !Solver::IsWon(state);) {
     auto live = solver.LivePins(state);
-    std::sort(live.begin(), live.end(),
-              [&](int a, int b) { return level.PinOf(a).place.y < level.PinOf(b).place.y; });
-    auto right = std::find_if(live.begin(), live.end(),
-                              [&](int pin) { return solver.Try(state, pin) == Solver::Answer::Released; });
+    std::ranges::sort(live, {}, [&](int pin) { return level.PinOf(pin).place.y; });
+    auto right = std::ranges::find_if(
+        live, [&](int pin) { return solver.Try(state, pin) == Solver::Answer::Released; });
     if (right == live.end() || level.PinOf(*right).place.y > level.PinOf(live[0]).place.y + screen)
       return false;
     state = solver.After(state, *right);
@@ -55,11 +54,11 @@ bool CanBeClimbed(const LevelText& text) {
   return true;
 }
 
-bool Moves(const LevelText& text) {
-  return std::any_of(text.pins.begin(), text.pins.end(), [](auto& pin) { return WayOf(pin).size() > 1; });
+bool Moves(const LevelText::Level& text) {
+  return std::ranges::any_of(text.pins, [](auto& pin) { return WayOf(pin).size() > 1; });
 }
 
-void Describe(const LevelText& text, const Chances& c) {
+void Describe(const LevelText::Level& text, const Chances& c) {
   std::printf("      throws: %d taps, %.1f slips, won by %.0f%% careless, %.0f%% looking, %.1f taps in vain",
               c.taps, c.slips, c.careless * 100, c.looking * 100, c.inVain);
   if (!text.gems.empty()) std::printf(", %d of %zu gems", c.gems, text.gems.size());
@@ -75,17 +74,17 @@ void Describe(const Level& level, const Difficulty& d, int number) {
               d.waves, d.firstWrong * 100, d.forced * 100, d.slips, d.caught, d.luck);
 }
 
-int Check(const std::vector<LevelText>& levels, bool isQuick) {
+int Check(const std::vector<LevelText::Level>& levels, bool isQuick) {
   int bad = 0;
   if (!isQuick)
     std::puts(" #  level               bands pins cross taps waves  first  forced  slips caught   luck");
-  const auto all = MeasureAll(levels, isQuick ? 5 : 300);
-  for (size_t i = 0; i < levels.size(); ++i) {
+  auto all = MeasureAll(levels, isQuick ? 5 : 300);
+  for (std::size_t i = 0; i < levels.size(); ++i) {
     const Difficulty& d = all[i];
-    if (!isQuick) Describe(Freeze(levels[i]), d, i + 1);
+    if (!isQuick) Describe(Freeze(levels[i]), d, static_cast<int>(i) + 1);
     auto complaints = Complaints(levels[i]);
     if (NeedsThrows(levels[i])) {
-      const Chances chances = MeasureThrows(levels[i], isQuick ? 20 : 300);
+      Chances chances = MeasureThrows(levels[i], isQuick ? 20 : 300);
       if (!isQuick) Describe(levels[i], chances);
       if (!chances.isWinnable) complaints.push_back("no throws win it");
       if (chances.getsStuck) complaints.push_back("can get stuck");
@@ -94,22 +93,21 @@ int Check(const std::vector<LevelText>& levels, bool isQuick) {
     }
     if (!d.isWinnable) complaints.push_back("can't be won");
     if (d.hasDeadEnd) complaints.push_back("has a dead end");
-    if (d.isWinnable && Has(levels[i].flags, Vadirivu::VodavaVozazu::LevelFlags::Long) &&
-        !CanBeClimbed(levels[i]))
+    if (d.isWinnable && Has(levels[i].flags, LevelFlags::Long) && !CanBeClimbed(levels[i]))
       complaints.push_back("what must go first is out of sight");
     if (Moves(levels[i]) && !IsWinnableInMotion(levels[i]))
       complaints.push_back("can't be won at every moment");
-    for (const auto& complaint : complaints)
+    for (auto& complaint : complaints)
       std::printf("    ! %s: %s\n", levels[i].name.c_str(), complaint.c_str());
     bad += !complaints.empty();
   }
   return bad;
 }
 
-void Draw(const std::vector<LevelText>& levels, int columns) {
-  const auto all = MeasureAll(levels);
+void Draw(const std::vector<LevelText::Level>& levels, int columns) {
+  auto all = MeasureAll(levels);
   std::vector<Picture> pictures;
-  for (size_t i = 0; i < levels.size(); ++i) {
+  for (std::size_t i = 0; i < levels.size(); ++i) {
     char caption[80];
     std::snprintf(caption, sizeof caption, "%d taps, %d waves, %.1f slips", all[i].taps, all[i].waves,
                   all[i].slips);
@@ -120,14 +118,18 @@ void Draw(const std::vector<LevelText>& levels, int columns) {
 
 }  // namespace
 
+}  // namespace Vadirivu::VodavaVozazu::LevelTool
+
 int main(int argc, char** argv) try {
-  const std::string verb = argc > 2 ? argv[1] : "";
-  const int firstFile = verb == "draw" ? 3 : 2;
+  using namespace Vadirivu::VodavaVozazu;
+  using namespace LevelTool;
+  std::string verb = argc > 2 ? argv[1] : "";
+  int firstFile = verb == "draw" ? 3 : 2;
   Engine::SetAssetsFolder("");  // the files are named from the root
-  std::vector<LevelText> levels;
+  std::vector<LevelText::Level> levels;
   int damaged = 0;
   for (int i = firstFile; i < argc; ++i) try {
-      levels.push_back(Vadirivu::VodavaVozazu::LevelText::Load(std::filesystem::absolute(argv[i])));
+      levels.push_back(LevelText::Load(std::filesystem::absolute(argv[i])));
     } catch (const Engine::DataError& error) {
       std::cerr << error.what() << "\n";
       ++damaged;
@@ -135,14 +137,8 @@ int main(int argc, char** argv) try {
   if (verb == "check" || verb == "test") return Check(levels, verb == "test") + damaged > 0;
   if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));
-  } else if (verb == "record") {
-    for (auto& level : levels) {
-      auto record = ToRecord(level);
-      std::cout << level.name << "\t" << Vadirivu::ToolKit::Serialize(record) << "\n";
-    }
   } else {
-    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels draw COLUMNS FILE...  |  levels "
-                 "record FILE...\n";
+    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels draw COLUMNS FILE...\n";
     return 2;
   }
   return damaged > 0;

@@ -5,48 +5,49 @@
 
 #include "board.h"
 
-namespace Text = Vadirivu::VodavaVozazu::LevelText;
+namespace Vadirivu::VodavaVozazu::LevelTool {
 
 namespace {
 
-constexpr double kUnit = 40, kWidth = 7.4, kHeight = 10.4, kCaption = 0.9, kGap = 0.3;
+/// Where a place is on the page, on which x goes to the right and y down.
+std::ostream& operator<<(std::ostream& out, const Vector2& place) {
+  return out << -place.x << ' ' << -place.y;
+}
 
 struct Look {
   const char *tube, *edge, *shine;
 };
-constexpr Look kLooks[] = {{"#ff5470", "#b8254a", "#ffb3c0"},
-                           {"#ffc531", "#b97a00", "#fff0b8"},
-                           {"#3fce7c", "#14804a", "#b9f5cf"},
-                           {"#3f9bff", "#1a56b0", "#bcdcff"}};
+constexpr Look looks[] = {{"#ff5470", "#b8254a", "#ffb3c0"},
+                          {"#ffc531", "#b97a00", "#fff0b8"},
+                          {"#3fce7c", "#14804a", "#b9f5cf"},
+                          {"#3f9bff", "#1a56b0", "#bcdcff"}};
 
 /// The band's outline: straight from pin to pin, round every pin on its outer side.
 std::string Outline(const Board::Rubber& rubber) {
   std::ostringstream path;
-  for (size_t i = 0; i < rubber.lines.size(); ++i) {
-    const auto &line = rubber.lines[i], &next = rubber.lines[(i + 1) % rubber.lines.size()];
-    path << (i ? "L" : "M") << line.from.x << ' ' << -line.from.y << "L" << line.to.x << ' ' << -line.to.y
-         << "A.3 .3 0 0 1 " << next.from.x << ' ' << -next.from.y;
+  for (std::size_t i = 0; i < rubber.lines.size(); ++i) {
+    auto &line = rubber.lines[i], &next = rubber.lines[(i + 1) % rubber.lines.size()];
+    path << (i ? "L" : "M") << line.from << "L" << line.to << "A.3 .3 0 0 1 " << next.from;
   }
   return path.str() + "Z";
 }
 
-void DrawWay(std::ostream& out, const std::vector<Vec>& way, bool isClosed, const char* look) {
+void DrawWay(std::ostream& out, const std::vector<Vector2>& way, bool isClosed, const char* look) {
   out << "<path d='";
-  for (size_t i = 0; i < way.size(); ++i) out << (i ? 'L' : 'M') << way[i].x << ' ' << -way[i].y;
+  for (std::size_t i = 0; i < way.size(); ++i) out << (i ? 'L' : 'M') << way[i];
   out << (isClosed ? "Z" : "") << "' fill='none' stroke-linecap='round' " << look << "/>";
 }
 
-void DrawZone(std::ostream& out, const Vadirivu::VodavaVozazu::LevelText::Zone& zone, const char* fill) {
-  const double radius = std::min(zone.size.x, zone.size.y) / 2;
-  out << "<rect transform='translate(" << -zone.z << ' ' << -zone.y << ") rotate(" << -zone.turn << ")' x='"
+void DrawZone(std::ostream& out, const LevelText::Zone& zone, const char* fill, float rounding) {
+  out << "<rect transform='translate(" << Vector2(zone.z, zone.y) << ") rotate(" << -zone.turn << ")' x='"
       << -zone.size.x / 2 << "' y='" << -zone.size.y / 2 << "' width='" << zone.size.x << "' height='"
-      << zone.size.y << "' rx='" << radius * (std::string(fill) == "#1b1440" ? 1 : 0.3) << "' fill='" << fill
+      << zone.size.y << "' rx='" << std::min(zone.size.x, zone.size.y) * rounding << "' fill='" << fill
       << "' fill-opacity='.8'/>";
 }
 
-void DrawTarget(std::ostream& out, Vec place, Text::TargetKind kind, double radius) {
-  out << "<g transform='translate(" << place.x << ' ' << -place.y << ") scale(" << radius << ")'>";
-  if (kind == Text::TargetKind::Ring)
+void DrawTarget(std::ostream& out, Vector2 place, LevelText::TargetKind kind, float radius) {
+  out << "<g transform='translate(" << place << ") scale(" << radius << ")'>";
+  if (kind == LevelText::TargetKind::Ring)
     out << "<g fill='none'><circle r='.72' stroke='#fff' stroke-width='.56'/>"
            "<circle r='.72' stroke='#10b9c6' stroke-width='.38' stroke-dasharray='.9 .23'/></g>";
   else
@@ -55,8 +56,8 @@ void DrawTarget(std::ostream& out, Vec place, Text::TargetKind kind, double radi
   out << "</g>";
 }
 
-void DrawGate(std::ostream& out, const Text::Gate& gate) {
-  out << "<g transform='translate(" << -gate.z << ' ' << -gate.y << ") rotate(" << -gate.turn
+void DrawGate(std::ostream& out, const LevelText::Gate& gate) {
+  out << "<g transform='translate(" << Vector2(gate.z, gate.y) << ") rotate(" << -gate.turn
       << ")'><rect x='-1.15' y='-.5' width='2.3' height='1' rx='.2' fill='"
       << (gate.change < 0 ? "#b52c60" : "#17bfd0")
       << "'/><text y='.27' font-family='DejaVu Sans' font-size='.75' font-weight='bold' fill='#fff' "
@@ -65,42 +66,42 @@ void DrawGate(std::ostream& out, const Text::Gate& gate) {
 }
 
 /// The colours of pins that belong together.
-constexpr const char* kGroups[] = {"#fff",    "#ffa53d", "#ff6fc4", "#4fdcf2", "#a678ff",
-                                   "#4fd07a", "#b4e344", "#ff7650", "#5a9dff", "#ffd83f"};
+constexpr const char* groups[] = {"#fff",    "#ffa53d", "#ff6fc4", "#4fdcf2", "#a678ff",
+                                  "#4fd07a", "#b4e344", "#ff7650", "#5a9dff", "#ffd83f"};
+
+constexpr Vector2 screen{3.6f, 5.1f};  // half of it
 
 /// The part of the world that the picture shows: the screen, or more when the level is larger.
-Vec HalfSizeOf(const LevelText& text) {
-  Vec half = {3.6, 5.1};
-  auto hold = [&](Vec place, double margin) {
-    half = {std::max(half.x, std::abs(place.x) + margin), std::max(half.y, std::abs(place.y) + margin)};
-  };
+Vector2 HalfSizeOf(const LevelText::Level& text) {
+  Vector2 half = screen;
+  auto hold = [&](Vector2 place, float margin) { half = glm::max(half, glm::abs(place) + margin); };
   for (auto& pin : text.pins)
-    for (Vec place : WayOf(pin)) hold(place, 0.55);
-  for (auto& target : text.targets) hold({-target.z, target.y}, 0.7);
-  for (auto& gate : text.gates) hold({-gate.z, gate.y}, 0.9);
+    for (Vector2 place : WayOf(pin)) hold(place, 0.55f);
+  for (auto& target : text.targets) hold({target.z, target.y}, 0.7f);
+  for (auto& gate : text.gates) hold({gate.z, gate.y}, 0.9f);
   for (auto* zones : {&text.colorZones, &text.blackHoles})
-    for (auto& zone : *zones) hold({-zone.z, zone.y}, std::max(zone.size.x, zone.size.y) / 2);
+    for (auto& zone : *zones) hold({zone.z, zone.y}, std::max(zone.size.x, zone.size.y) / 2);
   return half;
 }
 
-void DrawBoard(std::ostream& out, const LevelText& text) {
-  const Level level = Freeze(text);
-  const Vec half = HalfSizeOf(text);
-  out << "<g transform='scale(" << std::min(3.6 / half.x, 5.1 / half.y) << ")'><rect x='" << -half.x
+void DrawBoard(std::ostream& out, const LevelText::Level& text) {
+  Level level = Freeze(text);
+  Vector2 half = HalfSizeOf(text);
+  out << "<g transform='scale(" << std::min(screen.x / half.x, screen.y / half.y) << ")'><rect x='" << -half.x
       << "' y='" << -half.y << "' width='" << 2 * half.x << "' height='" << 2 * half.y
       << "' rx='.5' fill='#e9eef8'/>";
-  for (auto& zone : text.colorZones) DrawZone(out, zone, kLooks[zone.collection].tube);
-  for (auto& hole : text.blackHoles) DrawZone(out, hole, "#1b1440");
+  for (auto& zone : text.colorZones) DrawZone(out, zone, looks[zone.collection].tube, 0.15f);
+  for (auto& hole : text.blackHoles) DrawZone(out, hole, "#1b1440", 0.5f);
   for (auto& gate : text.gates) DrawGate(out, gate);
   for (auto& gem : text.gems)
-    out << "<path transform='translate(" << -gem.y << ' ' << -gem.x
+    out << "<path transform='translate(" << OnBoard(gem)
         << ")' d='M-.22-.35H.22L.45-.08 0 .4-.45-.08Z' fill='#ff4f9a' stroke='#fff' stroke-width='.08'/>";
   for (auto& target : text.targets) {
     if (target.track.size() > 1)
-      DrawWay(out, {ToPlayer(target.track.front()), ToPlayer(target.track.back())}, false,
+      DrawWay(out, {OnBoard(target.track.front()), OnBoard(target.track.back())}, false,
               "stroke='#b9c8e6' stroke-width='.8'");
-    DrawTarget(out, target.track.empty() ? Vec{-target.z, target.y} : ToPlayer(target.track.front()),
-               target.kind, 0.65);
+    DrawTarget(out, target.track.empty() ? Vector2(target.z, target.y) : OnBoard(target.track.front()),
+               target.kind, 0.65f);
   }
   for (auto& pin : text.pins) {
     if (!pin.path.empty())
@@ -108,26 +109,26 @@ void DrawBoard(std::ostream& out, const LevelText& text) {
               "stroke='#9fb0cf' stroke-width='.12' stroke-dasharray='.02 .25'");
     if (!pin.track.empty()) DrawWay(out, WayOf(pin), false, "stroke='#c9d3e6' stroke-width='.7'");
   }
-  for (const Pin& pin : level.pins)
-    out << "<circle cx='" << pin.place.x << "' cy='" << -pin.place.y << "' r='.26' fill='#c3cde0'/>";
-  const Board board(level, {});
+  for (auto& pin : level.pins)
+    out << "<circle cx='" << -pin.place.x << "' cy='" << -pin.place.y << "' r='.26' fill='#c3cde0'/>";
+  Board board(level);
   std::vector<std::pair<int, int>> order;  // lowest layer first
-  for (size_t i = 0; i < level.bands.size(); ++i) order.push_back({level.bands[i].layer, i});
-  std::sort(order.begin(), order.end());
+  for (std::size_t i = 0; i < level.bands.size(); ++i) order.emplace_back(level.bands[i].layer, i);
+  std::ranges::sort(order);
   for (auto [layer, i] : order) {
-    const Look& look = kLooks[level.bands[i].color];
-    const std::string d = "<path d='" + Outline(board.rubbers[i]) + "' fill='none' ";
+    const Look& look = looks[level.bands[i].color];
+    std::string d = "<path d='" + Outline(board.rubbers[i]) + "' fill='none' ";
     out << d << "transform='translate(.05 .1)' stroke='#223' stroke-opacity='.22' stroke-width='.36'/>" << d
         << "stroke='" << look.edge << "' stroke-width='.34'/>" << d << "stroke='" << look.tube
         << "' stroke-width='.25'/>" << d << "transform='translate(-.02 -.04)' stroke='" << look.shine
         << "' stroke-width='.06'/>";
   }
-  for (size_t i = 0; i < level.pins.size(); ++i) {
-    const Vec place = level.pins[i].place;
-    const int group = text.pins[i].group;
-    out << "<circle cx='" << place.x << "' cy='" << -place.y << "' r='" << (group ? .26 : .15) << "' fill='"
-        << kGroups[std::clamp(group, 0, 9)] << "' stroke='#7d8aa5' stroke-width='.05'/>";
-    if (text.pins[i].lock != Text::TargetKind::None) DrawTarget(out, place, text.pins[i].lock, 0.42);
+  for (std::size_t i = 0; i < level.pins.size(); ++i) {
+    Vector2 place = level.pins[i].place;
+    int group = text.pins[i].group;
+    out << "<circle cx='" << -place.x << "' cy='" << -place.y << "' r='" << (group ? .26 : .15) << "' fill='"
+        << groups[std::clamp(group, 0, 9)] << "' stroke='#7d8aa5' stroke-width='.05'/>";
+    if (text.pins[i].lock != LevelText::TargetKind::None) DrawTarget(out, place, text.pins[i].lock, 0.42f);
   }
   out << "</g>";
 }
@@ -135,15 +136,15 @@ void DrawBoard(std::ostream& out, const LevelText& text) {
 }  // namespace
 
 std::string DrawSheet(const std::vector<Picture>& pictures, int columns) {
-  const int rows = (pictures.size() + columns - 1) / columns;
-  const double cellHeight = kHeight + kCaption + kGap, width = columns * (kWidth + kGap),
-               height = rows * cellHeight;
+  constexpr double unit = 40, cellWidth = 7.7, boardHeight = 10.4, cellHeight = boardHeight + 1.2;
+  int count = static_cast<int>(pictures.size()), rows = (count + columns - 1) / columns;
+  double width = columns * cellWidth, height = rows * cellHeight;
   std::ostringstream out;
-  out << "<svg xmlns='http://www.w3.org/2000/svg' width='" << width * kUnit << "' height='" << height * kUnit
+  out << "<svg xmlns='http://www.w3.org/2000/svg' width='" << width * unit << "' height='" << height * unit
       << "' viewBox='0 0 " << width << ' ' << height
       << "' stroke-linejoin='round'><rect width='100%' height='100%' fill='#fff'/>";
-  for (size_t i = 0; i < pictures.size(); ++i) {
-    const double x = (i % columns + 0.5) * (kWidth + kGap), y = i / columns * cellHeight + kHeight / 2;
+  for (int i = 0; i < count; ++i) {
+    double x = (i % columns + 0.5) * cellWidth, y = i / columns * cellHeight + boardHeight / 2;
     out << "<g transform='translate(" << x << ' ' << y << ")'>";
     DrawBoard(out, pictures[i].level);
     out << "<text y='5.65' font-family='DejaVu Sans' font-size='.42' font-weight='bold' text-anchor='middle'>"
@@ -153,3 +154,5 @@ std::string DrawSheet(const std::vector<Picture>& pictures, int columns) {
   out << "</svg>\n";
   return out.str();
 }
+
+}  // namespace Vadirivu::VodavaVozazu::LevelTool

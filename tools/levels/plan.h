@@ -1,21 +1,27 @@
 #pragma once
 
-#include "geometry.h"
-#include "puzzle/level/level_text.h"
+#include <algorithm>
 
-/// A level as the model of the board plays it. Band ids and pin ids are those of the level.
+#include "puzzle/level/level_text.h"
+#include "puzzle/rules/sweep.h"
+
+// Plays and measures levels without the game. Places are [z, y], as the rules of the board have them: to the
+// player's left, and up.
+namespace Vadirivu::VodavaVozazu::LevelTool {
+
+using Rules::Cross, Rules::Line;
+
 struct Pin {
   int id = 0;
-  Vec place;
+  Vector2 place{0};
 };
 
 struct Band {
-  int id = 0;
-  int color = 0;
-  int layer = 0;
+  int id = 0, color = 0, layer = 0;
   std::vector<int> pins;
 };
 
+/// A level at one moment, with the ids that it has in its text.
 struct Level {
   std::string name;
   std::vector<Pin> pins;
@@ -24,14 +30,16 @@ struct Level {
   const Pin& PinOf(int id) const;
 };
 
-using LevelText = Vadirivu::VodavaVozazu::LevelText::Level;
-using PinText = Vadirivu::VodavaVozazu::LevelText::Pin;
-
-inline Vec ToPlayer(const Engine::Vector2& place) {
-  return {-place.y, place.x};
-}  // of [y, z]
+/// Of a place in a text, which has [y, z].
+inline Vector2 OnBoard(const Vector2& place) {
+  return {place.y, place.x};
+}
+/// Clockwise for the player, in radians.
+Vector2 Turn(Vector2 way, float angle);
 
 /// Where a pin comes by: its own place, its path or its track.
-std::vector<Vec> WayOf(const PinText& pin);
+std::vector<Vector2> WayOf(const LevelText::Pin& pin);
 /// The level when all that moves has gone so far, from 0 to 1.
-Level Freeze(const LevelText& text, double progress = 0);
+Level Freeze(const LevelText::Level& text, float progress = 0);
+
+}  // namespace Vadirivu::VodavaVozazu::LevelTool

@@ -1,89 +1,86 @@
 #include "rules.h"
 
 #include <map>
-#include <numbers>
 #include <set>
 
 #include "board.h"
+#include "puzzle/rules/slide.h"
 
-using ZoneText = Vadirivu::VodavaVozazu::LevelText::Zone;
-using Vadirivu::VodavaVozazu::LevelFlags;
+namespace Vadirivu::VodavaVozazu::LevelTool {
 
 namespace {
 
 // How far pins lie from the middle; the tubes reach 0.45 farther. A big board is zoomed and scrolled, a long
 // one climbs.
-constexpr Vec kScreen = {3.05, 4.55}, kBigBoard = {5.5, 8}, kLongBoard = {3.05, 14};
-constexpr double kPinDistance = 1.1;       // two fingertips side by side
-constexpr double kPassingDistance = 0.55;  // a tube clear of a pin that isn't its own
-constexpr double kTubesTouch = 0.35;
-constexpr int kBandsOnPin = 4, kHighestLayer = 5;
-constexpr double kFlatCorner = 0.17, kFlatCrossing = 0.35;  // radians
+constexpr Vector2 screen{3.05f, 4.55f}, bigBoard{5.5f, 8}, longBoard{3.05f, 14};
+constexpr float pinDistance = 1.1f;       // two fingertips side by side
+constexpr float passingDistance = 0.55f;  // a tube clear of a pin that isn't its own
+constexpr float tubesTouch = 0.35f;
+constexpr int bandsOnPin = 4, highestLayer = 5;
+constexpr float flatCorner = 0.17f, flatCrossing = 0.35f;  // radians
 
 /// The angle at which two lines cross.
-std::optional<double> CrossingAngle(const Board::Line& a, const Board::Line& b) {
-  const Vec along = a.to - a.from, across = b.to - b.from;
-  const double turn = Cross(along, across);
-  if (std::abs(turn) < 1e-9) return {};
-  const double t = Cross(b.from - a.from, across) / turn, u = Cross(b.from - a.from, along) / turn;
+std::optional<float> CrossingAngle(const Line& a, const Line& b) {
+  Vector2 along = a.to - a.from, across = b.to - b.from;
+  float turn = Cross(along, across);
+  if (std::abs(turn) < 1e-6f) return {};
+  float t = Cross(b.from - a.from, across) / turn, u = Cross(b.from - a.from, along) / turn;
   if (t < 0 || t > 1 || u < 0 || u > 1) return {};
-  return std::asin(std::min(1.0, std::abs(turn) / Length(along) / Length(across)));
+  return std::asin(std::min(1.f, std::abs(turn) / glm::length(along) / glm::length(across)));
 }
 
-double Distance(const Board::Line& a, const Board::Line& b) {
+float Distance(const Line& a, const Line& b) {
   if (CrossingAngle(a, b)) return 0;
-  return std::min({DistanceToSegment(a.from, b.from, b.to), DistanceToSegment(a.to, b.from, b.to),
-                   DistanceToSegment(b.from, a.from, a.to), DistanceToSegment(b.to, a.from, a.to)});
+  return std::min({Distance(b, a.from), Distance(b, a.to), Distance(a, b.from), Distance(a, b.to)});
 }
 
 /// How long the two lines run on top of each other.
-double SharedLength(const Board::Line& a, const Board::Line& b) {
-  const int steps = 40;
+float SharedLength(const Line& a, const Line& b) {
+  constexpr int steps = 40;
   int close = 0;
   for (int i = 0; i <= steps; ++i)
-    close += DistanceToSegment(Mix(a.from, a.to, double(i) / steps), b.from, b.to) < 0.2;
-  return Length(a.to - a.from) * close / steps;
+    close += Distance(b, glm::mix(a.from, a.to, static_cast<float>(i) / steps)) < 0.2f;
+  return glm::length(a.to - a.from) * static_cast<float>(close) / steps;
 }
 
 /// Whether the band lies wholly within the other one.
 bool IsInside(const Board::Rubber& rubber, const Board::Rubber& outer) {
   if (outer.points.size() < 3) return false;
-  for (const auto& point : rubber.points)
-    for (const auto& line : outer.lines)
-      if (Cross(line.to - line.from, point.place - line.from) > 0) return false;
+  for (auto& point : rubber.points)
+    for (auto& line : outer.lines)
+      if (Cross(line.to - line.from, Rules::OnBoard(point.place) - line.from) < 0) return false;
   return true;
 }
 
 bool IsOn(const Band& band, int pin) {
-  return std::count(band.pins.begin(), band.pins.end(), pin);
+  return std::ranges::count(band.pins, pin);
 }
 
 /// How far the middle of a zone is from a place, less its own size.
-double DistanceToZone(Vec place, const ZoneText& zone) {
-  const Vec way = Turn(place - Vec{-zone.z, zone.y}, -zone.turn * std::numbers::pi / 180);
-  return Length(
-      {std::max(0.0, std::abs(way.x) - zone.size.x / 2), std::max(0.0, std::abs(way.y) - zone.size.y / 2)});
+float DistanceToZone(Vector2 place, const LevelText::Zone& zone) {
+  Vector2 way = Turn(place - Vector2(zone.z, zone.y), glm::radians(zone.turn));
+  return glm::length(glm::max(glm::abs(way) - zone.size / 2.f, 0.f));
 }
 
 /// Whether a band can be thrown there: it flies from its last pin but one over its last.
-bool CanReach(const Level& level, const Band& band, const ZoneText& zone) {
+bool CanReach(const Level& level, const Band& band, const LevelText::Zone& zone) {
   for (int from : band.pins)
     for (int over : band.pins) {
-      const Vec start = level.PinOf(over).place, way = Unit(start - level.PinOf(from).place);
-      for (double d = 0; from != over && d < 12; d += 0.1)
-        if (DistanceToZone(start + way * d, zone) < 0.1) return true;
+      Vector2 start = level.PinOf(over).place, way = Engine::Normalized(start - level.PinOf(from).place);
+      for (float d = 0; from != over && d < 12; d += 0.1f)
+        if (DistanceToZone(start + way * d, zone) < 0.1f) return true;
     }
   return false;
 }
 
 class Check {
  public:
-  explicit Check(const LevelText& text) : _text(text), _level(Freeze(text)), _board(_level, {}) {
+  explicit Check(const LevelText::Level& text) : _text(text), _level(Freeze(text)), _board(_level) {
     CheckNumbers();
     CheckPins();
-    for (size_t i = 0; i < _level.bands.size(); ++i) {
+    for (std::size_t i = 0; i < _level.bands.size(); ++i) {
       CheckBand(i);
-      for (size_t j = 0; j < i; ++j) CheckBands(i, j);
+      for (std::size_t j = 0; j < i; ++j) CheckBands(i, j);
     }
     CheckZones();
   }
@@ -110,52 +107,52 @@ class Check {
       if (band.id < 0 || band.id > 254 || !bands.insert(band.id).second)
         Say("id out of range or given twice", "band", band.id);
       if (band.collection < 0 || band.collection > 3) Say("unknown colour", "band", band.id);
-      if (band.layer < 0 || band.layer > kHighestLayer) Say("too high a pile", "band", band.id);
+      if (band.layer < 0 || band.layer > highestLayer) Say("too high a pile", "band", band.id);
       if (band.pins.size() < 2) Say("holds less than two pins", "band", band.id);
     }
   }
 
-  Vec HalfSize() const {
-    return Has(_text.flags, LevelFlags::Big)                            ? kBigBoard
-           : Has(_text.flags, LevelFlags::Long) || !_text.parts.empty() ? kLongBoard
-                                                                        : kScreen;
+  Vector2 HalfSize() const {
+    return Has(_text.flags, LevelFlags::Big)                            ? bigBoard
+           : Has(_text.flags, LevelFlags::Long) || !_text.parts.empty() ? longBoard
+                                                                        : screen;
   }
 
   void CheckPins() {
     std::map<int, std::set<int>> layers;
     std::map<int, int> bands;
-    for (const Band& band : _level.bands)
+    for (auto& band : _level.bands)
       for (int pin : band.pins) {
         if (!layers[pin].insert(band.layer).second) Say("two bands on one layer", "pin", pin);
-        if (++bands[pin] == kBandsOnPin + 1) Say("too many bands", "pin", pin);
+        if (++bands[pin] == bandsOnPin + 1) Say("too many bands", "pin", pin);
       }
-    const Vec most = HalfSize();
-    for (size_t i = 0; i < _text.pins.size(); ++i) {
+    Vector2 most = HalfSize();
+    for (std::size_t i = 0; i < _text.pins.size(); ++i) {
       const auto& pin = _text.pins[i];
-      const auto way = WayOf(pin);
+      auto way = WayOf(pin);
       if (!bands[pin.id]) Say("without a band", "pin", pin.id);
-      for (Vec place : way)
-        if (std::abs(place.x) > most.x + 1e-6 || std::abs(place.y) > most.y + 1e-6) {
+      for (Vector2 place : way)
+        if (std::abs(place.x) > most.x + 1e-4f || std::abs(place.y) > most.y + 1e-4f) {
           Say("off the board", "pin", pin.id);
           break;
         }
-      for (size_t j = 0; j < i; ++j)
-        if (Distance(way, WayOf(_text.pins[j])) < kPinDistance - 1e-6)
+      for (std::size_t j = 0; j < i; ++j)
+        if (LeastDistance(way, WayOf(_text.pins[j])) < pinDistance - 1e-4f)
           Say("too close to touch", "pins", _text.pins[j].id, pin.id);
     }
   }
 
   /// Pins that travel alike are compared at the same moment, all others wherever they come by.
-  static double Distance(const std::vector<Vec>& a, const std::vector<Vec>& b) {
-    double least = 1e9;
+  static float LeastDistance(const std::vector<Vector2>& a, const std::vector<Vector2>& b) {
+    float least = 1e9f;
     if (a.size() > 2 && a.size() == b.size()) {
-      for (size_t i = 0; i < a.size(); ++i) least = std::min(least, Length(a[i] - b[i]));
+      for (std::size_t i = 0; i < a.size(); ++i) least = std::min(least, glm::length(a[i] - b[i]));
       return least;
     }
-    for (size_t i = 0; i < a.size(); ++i)
-      for (size_t j = 0; j < b.size(); ++j)
-        least = std::min(least, ::Distance({a[i], a[std::min(i + 1, a.size() - 1)], 0, 0},
-                                           {b[j], b[std::min(j + 1, b.size() - 1)], 0, 0}));
+    for (std::size_t i = 0; i < a.size(); ++i)
+      for (std::size_t j = 0; j < b.size(); ++j)
+        least = std::min(least, Distance({a[i], a[std::min(i + 1, a.size() - 1)]},
+                                         {b[j], b[std::min(j + 1, b.size() - 1)]}));
     return least;
   }
 
@@ -165,36 +162,36 @@ class Check {
     return false;
   }
   bool Moves(const Band& band) const {
-    return std::any_of(band.pins.begin(), band.pins.end(), [&](int pin) { return Moves(pin); });
+    return std::ranges::any_of(band.pins, [&](int pin) { return Moves(pin); });
   }
 
   void CheckBand(int i) {
     const Band& band = _level.bands[i];
     const auto& points = _board.rubbers[i].points;
-    for (size_t k = 0, n = points.size(); n > 2 && k < n; ++k) {
-      const Vec before = points[k].place - points[(k + n - 1) % n].place,
-                after = points[(k + 1) % n].place - points[k].place;
-      if (std::atan2(-Cross(before, after), Dot(before, after)) < kFlatCorner)
+    for (std::size_t k = 0, n = points.size(); n > 2 && k < n; ++k) {
+      auto before = points[k].place - points[(k + n - 1) % n].place,
+           after = points[(k + 1) % n].place - points[k].place;
+      if (glm::radians(Rules::WindingAngle(before, after)) < flatCorner)
         Say("no corner there", "band and pin", band.id, points[k].pin);
     }
-    for (const auto& line : _board.rubbers[i].lines)
-      for (const Pin& pin : _level.pins)
+    for (auto& line : _board.rubbers[i].lines)
+      for (auto& pin : _level.pins)
         if (!IsOn(band, pin.id) && !Moves(band) && !Moves(pin.id) &&
-            DistanceToSegment(pin.place, line.from, line.to) < kPassingDistance)
+            Distance(line, pin.place) < passingDistance - 1e-4f)
           Say("passes too close", "band and pin", band.id, pin.id);
   }
 
   void CheckBands(int i, int j) {
     const Band &band = _level.bands[i], &other = _level.bands[j];
-    for (const auto& a : _board.rubbers[i].lines)
-      for (const auto& b : _board.rubbers[j].lines) {
-        if (band.layer == other.layer && ::Distance(a, b) < kTubesTouch)
+    for (auto& a : _board.rubbers[i].lines)
+      for (auto& b : _board.rubbers[j].lines) {
+        if (band.layer == other.layer && Distance(a, b) < tubesTouch)
           Say("touch on one layer", "bands", other.id, band.id);
-        const auto angle = CrossingAngle(a, b);
+        auto angle = CrossingAngle(a, b);
         if (Moves(band) || Moves(other)) continue;
-        if (angle && *angle < kFlatCrossing && SharedLength(a, b) > 0.5)
+        if (angle && *angle < flatCrossing && SharedLength(a, b) > 0.5f)
           Say("cross too flat", "bands", other.id, band.id);
-        else if (!angle && SharedLength(a, b) > 0.8)
+        else if (!angle && SharedLength(a, b) > 0.8f)
           Say("hide each other", "bands", other.id, band.id);
       }
     const Band *inner = nullptr, *outer = nullptr;
@@ -204,13 +201,13 @@ class Check {
   }
 
   void CheckZones() {
-    auto isClear = [&](const ZoneText& zone) {
-      for (const Pin& pin : _level.pins)
-        if (DistanceToZone(pin.place, zone) < kPassingDistance) return false;
+    auto isClear = [&](const LevelText::Zone& zone) {
+      for (auto& pin : _level.pins)
+        if (DistanceToZone(pin.place, zone) < passingDistance) return false;
       return true;
     };
-    auto canReach = [&](const ZoneText& zone, int color) {
-      for (const Band& band : _level.bands)
+    auto canReach = [&](const LevelText::Zone& zone, int color) {
+      for (auto& band : _level.bands)
         if ((color < 0 || band.color == color) && CanReach(_level, band, zone)) return true;
       return false;
     };
@@ -225,23 +222,25 @@ class Check {
     }
   }
 
-  const LevelText& _text;
+  const LevelText::Level& _text;
   const Level _level;
   const Board _board;
 };
 
 }  // namespace
 
-std::vector<std::string> Complaints(const LevelText& text) {
+std::vector<std::string> Complaints(const LevelText::Level& text) {
   return Check(text).complaints;
 }
 
 int CountCrossings(const Level& level) {
-  const Board board(level, {});
+  Board board(level);
   int count = 0;
-  for (size_t i = 0; i < level.bands.size(); ++i)
-    for (size_t j = 0; j < i; ++j)
-      for (const auto& a : board.rubbers[i].lines)
-        for (const auto& b : board.rubbers[j].lines) count += CrossingAngle(a, b).has_value();
+  for (std::size_t i = 0; i < level.bands.size(); ++i)
+    for (std::size_t j = 0; j < i; ++j)
+      for (auto& a : board.rubbers[i].lines)
+        for (auto& b : board.rubbers[j].lines) count += CrossingAngle(a, b).has_value();
   return count;
 }
+
+}  // namespace Vadirivu::VodavaVozazu::LevelTool

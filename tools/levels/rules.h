@@ -2,9 +2,13 @@
 
 #include "plan.h"
 
+namespace Vadirivu::VodavaVozazu::LevelTool {
+
 /// What makes a level hard to read or to touch on a phone, or breaks its saved form, each with the pins or
 /// bands it is about.
-std::vector<std::string> Complaints(const LevelText& text);
+std::vector<std::string> Complaints(const LevelText::Level& text);
 
 /// How often the outlines of two bands cross, over the whole board.
 int CountCrossings(const Level& level);
+
+}  // namespace Vadirivu::VodavaVozazu::LevelTool

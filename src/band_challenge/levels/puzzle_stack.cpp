@@ -1,4 +1,5 @@
 #include "band_challenge/game/game.h"
+#include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
@@ -49,20 +50,17 @@ class PuzzleStackBase : public Loop {
                                           });
 
     // Bands of an attempt that was given up are none.
-    struct Attempt {
-      ~Attempt() {
-        if (isWon) return;
-        bool drops = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
-        Progress().StackCount.Set(drops ? 0 : before);
-        Progress().Save();
-        Challenge().Unload();
-      }
-      int before;
-      bool isWon = false;
-    } attempt{before};
+    bool isWon = false;
+    Engine::AtEnd drop([&isWon, before] {
+      if (isWon) return;
+      bool drops = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
+      Progress().StackCount.Set(drops ? 0 : before);
+      Progress().Save();
+      Challenge().Unload();
+    });
     Prepare();
     co_await Play(t);
-    attempt.isWon = true;
+    isWon = true;
   }
 
   void Collect(Band::IProcessor& band, int count) {
@@ -134,9 +132,7 @@ class MovingStack final : public PuzzleStackBase {
       travel = Engine::TweenFrom(0, 1, _way.Speed, [this](float t) { Place(t); })
                    .SetEase(Engine::Ease::Linear)
                    .SetLoops(-1, Engine::LoopKind::Yoyo);
-    struct Catching {
-      ~Catching() { Dish().CatchBands(false); }
-    } catching;
+    Engine::AtEnd pass([] { Dish().CatchBands(false); });
     co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
   }
   void OnCollected(Band::IProcessor& band) override { band.animator->pusher->Stop(); }

@@ -25,7 +25,7 @@ class RewardBands final : public Loop {
     int count = std::max(RemoteConfigExtensions::GetCount(periods, Level()), 0);
     if (count == 0 || !WonLevel::Take("Bands")) co_return;
     auto& info = *Challenge().info;
-    auto counter = UIMain::Get().GetWindow<HUD>().RubbersCounter;
+    auto counter = Counters().RubbersCounter;
     counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);
     info.AddRubbers(count);
 
@@ -65,7 +65,7 @@ class RewardBands final : public Loop {
   }
 
   Task<> Fly(Ref<Rubber> band, CancellationToken token) {
-    auto& hud = UIMain::Get().GetWindow<HUD>();
+    auto& hud = Counters();
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     auto point = Engine::Canvas::Of(hud.Object()).ToScreen(hud.FinishRubberTargetPoint->Position());
     auto from = band->Root().Position(), to = camera.ScreenToWorldPoint(Vector3(point, distance));

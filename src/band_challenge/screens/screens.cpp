@@ -4,16 +4,6 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::Sequence;
 
-void RubberChallengeMain::OnInit() {
-  Title->Init();
-  RubberCounter->Init();
-  CloseButton->Init();
-  for (auto& announcer : ItemAnnouncers) announcer->Init();
-  Announcers->Init();
-  Whoop->Init();
-  HammersBonus->Init();
-}
-
 void RubberChallengeMain::PopupExplodeItText() {
   auto& text = *explodeItText;
   auto& place = text.Object().transform;
@@ -82,13 +72,6 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 }
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
-void RubberChallengeOffer::OnInit() {
-  for (auto* button : {&*AdsBtn_AVersion, &*AdsBtn_BVersion, &*AdsBtn_CVersion}) button->Init();
-  BuyBtn_BVersion->Init();
-  BuyBtn_CVersion->Init();
-  SkipBtn->Init();
-  Popup->Init();
-}
 void RubberChallengeOffer::Offer(bool areTurns) {
   title->SetTextByKey(areTurns ? "no_moves" : "no_bands");
   for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
@@ -139,8 +122,6 @@ void WatchAdAnimator::Stop() {
 static const NamedComponent<WatchAdAnimator> watchAdAnimator("BandChallenge.WatchAdAnimator");
 
 void SelectArrows::OnInit() {
-  leftArrow->Init();
-  rightArrow->Init();
   leftArrow->ShowImmediately();
   rightArrow->ShowImmediately();
 }
@@ -162,13 +143,6 @@ void SelectArrows::StopIdleAnim() {
 }
 static const NamedComponent<SelectArrows> selectArrows("BandChallenge.SelectArrows");
 
-void RubberChallengeScroll::OnInit() {
-  AdsBtn->Init();
-  GetBtn->Init();
-  InactiveBtn->Init();
-  Arrows->Init();
-  ItemComplete->Init();
-}
 static const NamedComponent<RubberChallengeScroll> scrollScreen("BandChallenge.ScrollScreen");
 
 }  // namespace Vadirivu::RubberChallenge

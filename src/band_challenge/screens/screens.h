@@ -35,9 +35,6 @@ class RubberChallengeMain final : public ScreenView {
             HammersBonus, HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
             boardPositionPoint)
 
- protected:
-  void OnInit() override;
-
  private:
   void MoveRubberCounter(Engine::Rectangle& to);
 
@@ -107,9 +104,6 @@ class RubberChallengeOffer final : public ScreenView {
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
             C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, title, goods, band, turn)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<Sprocklet::LocalizatorText::LocalizationComponent> title;
   std::vector<Ref<Engine::Image>> goods;  // on the buttons
@@ -141,9 +135,6 @@ class RubberChallengeScroll final : public ScreenView {
   Ref<SelectArrows> Arrows;
   Ref<View> ItemComplete;
   FIELDS_OF(ScreenView, AdsBtn, GetBtn, InactiveBtn, Arrows, ItemComplete)
-
- protected:
-  void OnInit() override;
 };
 
 }  // namespace Vadirivu::RubberChallenge

@@ -1,6 +1,7 @@
 #include "band_challenge/blocks/board.h"
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/visit.h"
+#include "engine/core/at_end.h"
 #include "engine/input/input.h"
 #include "services/progress/game_data.h"
 #include "services/remote/remote_config.h"
@@ -132,20 +133,16 @@ class OnBoard : public VisitBase {
  private:
   /// One after the other they leave the board at its edge, and slip over the thing.
   Task<> Fly(AreaModel::Block block, CancellationToken token) {
-    struct Landing {
-      int& flying;
-      ~Landing() { flying = std::max(flying - 1, 0); }
+    auto land = [this, isFlying = true]() mutable {
+      if (std::exchange(isFlying, false)) _flying = std::max(_flying - 1, 0);
     };
-    auto landing = std::make_unique<Landing>(_flying);
+    Engine::AtEnd landing([&land] { land(); });
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     auto& rubber = Template<Rubber>("band_challenge/rubber/rubber.json").Clone(Stage().Object());
     Ref<Rubber> band = rubber;
-    struct Owner {
-      Ref<Rubber> band;
-      ~Owner() {
-        if (band) band->Object().Destroy();
-      }
-    } owner{band};
+    Engine::AtEnd drop([&band] {
+      if (band) band->Object().Destroy();
+    });
     rubber.SetSkin(static_cast<CollectionType>(block.Color));
 
     auto& root = rubber.Root();
@@ -179,9 +176,9 @@ class OnBoard : public VisitBase {
     rubber.Play(fly);
     co_await fly.WaitForEnd(token);
 
-    owner.band = {};  // it belongs to the thing now, and counts there
+    band = {};  // it belongs to the thing now, and counts there
     auto added = Thing().AsyncAddRubber(rubber);
-    landing.reset();
+    land();
     co_await std::move(added);
   }
 

@@ -32,7 +32,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   auto& shown = *offerScreen;
   auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
   auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
-  auto& gems = UIMain::Get().GetWindow<HUD>().SourceGemCounter();
+  auto& gems = Counters().SourceGemCounter();
   CancellationSource open(token);
   phase = "offer";
 
@@ -58,8 +58,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
     ad.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    for (View* view : std::initializer_list<View*>{&shown, &ad, &buy, &*shown.SkipBtn, &*shown.Popup, &gems})
-      HideInLoop(*view);
+    HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     screen->MoveRubberCounterDown();
   });
   co_return co_await AwaitOffer(ad, buy, gems, open.Token());

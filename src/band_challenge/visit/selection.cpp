@@ -51,9 +51,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
     shown.AdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    for (View* view : std::initializer_list<View*>{&shown, &*shown.Arrows, &*shown.ItemComplete,
-                                                   &*shown.InactiveBtn, &*shown.GetBtn, &*shown.AdsBtn})
-      HideInLoop(*view);
+    HideAll(shown, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn, *shown.GetBtn, *shown.AdsBtn);
   });
   RefreshScrollButtons(token).Forget();
 

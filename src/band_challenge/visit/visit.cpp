@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "band_challenge/visit/request.h"
+#include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
 #include "services/progress/won_level.h"
@@ -35,24 +36,9 @@ bool VisitBase::IsShown(int level) const {
                                             level);
 }
 
-namespace {
-
-/// Ends something on every way out.
-class Ending {
- public:
-  explicit Ending(std::function<void()> end) : _end(std::move(end)) {}
-  Ending(const Ending&) = delete;
-  ~Ending() { _end(); }
-
- private:
-  std::function<void()> _end;
-};
-
-}  // namespace
-
 Task<> VisitBase::Run(AsyncTokenEXT t) {
   bool dropsStack = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
-  Ending drop([dropsStack] {
+  Engine::AtEnd drop([dropsStack] {
     if (!dropsStack) return;
     Progress().StackCount.Set(0);
     Progress().Save();
@@ -64,7 +50,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   auto token = visit.Token();
   clearBoard->AsyncRun().Forget();
   Challenge().Load();
-  Ending unload([this, stay = &visit] {
+  Engine::AtEnd unload([this, stay = &visit] {
     stay->Cancel();
     End();
     phase = "none";
@@ -73,7 +59,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
-  UIMain::Get().GetWindow<HUD>().GemCounter().Hide();
+  Counters().GemCounter().Hide();
   ShowInLoop(*screen);
   ShowTitle(token).Forget();
   Sound::PlaySound(SoundType::RedadeShow);
@@ -131,7 +117,7 @@ Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
   if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton != 1 || !isUseful())
     co_await WaitUntil([] { return false; }, pass);
   ShowInLoop(*button);
-  Ending hide([button] { HideInLoop(*button); });
+  Engine::AtEnd hide([button] { HideInLoop(*button); });
   co_await button->AsyncWaitForClick(pass);
   OmbKit::Get().trackChunkCompleted();
   Haptics::Play(HapticType::MediumImpact);
@@ -215,7 +201,7 @@ Task<> VisitBase::Leave(CancellationToken token) {
 // What runs beside the visit
 
 Task<> VisitBase::ShowTitle(CancellationToken token) {
-  Ending hide([title = screen->Title] { HideInLoop(*title); });
+  Engine::AtEnd hide([title = screen->Title] { HideInLoop(*title); });
   ShowInLoop(*screen->Title);
   co_await WaitUntil([] { return Stage().HasItem(); }, token);
   co_await Delay(0.8f, token);
@@ -224,7 +210,7 @@ Task<> VisitBase::ShowTitle(CancellationToken token) {
 /// "7/12" over the thing.
 Task<> VisitBase::CountRubbers(CancellationToken token) {
   auto counter = screen->RubberCounter;
-  Ending hide([counter] { HideInLoop(*counter); });
+  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   screen->PlaceRubberCounter(HasBoard());
   counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
   ShowInLoop(*counter);
@@ -239,8 +225,8 @@ Task<> VisitBase::CountRubbers(CancellationToken token) {
 /// How many the player still has, at the top of the screen.
 Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
-  auto counter = UIMain::Get().GetWindow<HUD>().RubbersCounter;
-  Ending hide([counter] { HideInLoop(*counter); });
+  auto counter = Counters().RubbersCounter;
+  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
   ShowInLoop(*counter);
   for (;;) {

@@ -2,6 +2,7 @@
 
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
+#include "engine/core/at_end.h"
 #include "older/challenge/sway.h"
 #include "older/challenge/sweep.h"
 #include "older/data/counters.h"
@@ -23,24 +24,13 @@ static Sprocklet::Camera::IProcessor& CameraRig() {
   return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
 }
 
-namespace {
-
 /// Ends something on every way out, unless the whole game is gone.
-class Ending {
- public:
-  Ending(Ref<RubberChallenge::Gameplay> stage, std::function<void()> end)
-      : _stage(std::move(stage)), _end(std::move(end)) {}
-  Ending(const Ending&) = delete;
-  ~Ending() {
-    if (_stage) _end();
-  }
-
- private:
-  Ref<RubberChallenge::Gameplay> _stage;
-  std::function<void()> _end;
-};
-
-}  // namespace
+template <class Do>
+static auto Ending(Ref<RubberChallenge::Gameplay> stage, Do end) {
+  return Engine::AtEnd([stage, end] {
+    if (stage) end();
+  });
+}
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
   _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
@@ -105,7 +95,7 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _progress->BeginVisit(level, isImmediate);
   CancellationSource visit(token);
   Enter();
-  Ending exit(_stage, [this, &visit] {
+  auto exit = Ending(_stage, [this, &visit] {
     visit.Cancel();
     Exit();
   });
@@ -214,7 +204,7 @@ Task<> Challenge::Choose(CancellationToken token) {
   co_await _stage->Look(Stage::View::Item, token);
 
   CancellationSource choosing(token);
-  Ending end(_stage, [this, &choosing, &selector] {
+  auto end = Ending(_stage, [this, &choosing, &selector] {
     choosing.Cancel();
     _stage->Input().SetUse(InputManager::Use::Nothing);
     selector.Deactivate();
@@ -306,7 +296,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   } else {
     _stage->Input().SetUse(InputManager::Use::Stretch);
-    Ending stop(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
+    auto stop = Ending(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
@@ -345,7 +335,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   film.Show();
   if (forGems) buy.Show();
   DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());
-  Ending close(_stage, [this, &open, &film, &buy] {
+  auto close = Ending(_stage, [this, &open, &film, &buy] {
     open.Cancel();
     film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
 #include "older/game.h"
@@ -15,19 +16,17 @@ class CollectRubbers final : public Loop {
   static const VodavaVozazu::Level::IProcessor& Board() { return Game::Get().Level().Board(); }
 
   Task<> Run(AsyncTokenEXT t) override {
-    struct Attempt {
-      ~Attempt() {
-        if (!isWon) Game::Get().Challenge().HideDish();
-      }
-      bool isWon = false;
-    } attempt;
+    bool isWon = false;
+    Engine::AtEnd hide([&isWon] {
+      if (!isWon) Game::Get().Challenge().HideDish();
+    });
     std::vector<Task<>> bands;
     if (!Game::Get().Level().IsInRow() && !Options::Crowd.Get() && !Options::NoChallenge.Get())
       bands.push_back(ShowDish(t));
     for (auto& band : Board().rubbers)
       if (band->HasActivePoints()) bands.push_back(Collect(band, t));
     co_await WhenAll(std::move(bands));
-    attempt.isWon = true;
+    isWon = true;
   }
 
   Task<> ShowDish(CancellationToken token) {

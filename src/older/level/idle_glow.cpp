@@ -1,5 +1,5 @@
 #include "engine/input/input.h"
-#include "ui/widgets/small_animators.h"
+#include "ui/views/small_animators.h"
 
 namespace Vadirivu::Older {
 

@@ -72,8 +72,8 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
       co_return false;
   } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
   offer.Cancel();
-  for (View* part : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
-    part->Hide();
+  for (View* view : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
+    view->Hide();
 
   auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
   Saver().Serialize(true, ChestKey(index));

@@ -11,11 +11,6 @@
 namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
-  ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*title, &*levels, &*row, &*gems, &*stack, &*keys, &*restart,
-                                                 &*undo, &*shop, &*collection, &*rows, &*help, &*stars,
-                                                 &*news, &*notice, &*pointer})
-    view->Init();
   gems->SetupMax(-1);
   // Without what is still flying to it.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {

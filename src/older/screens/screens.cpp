@@ -25,10 +25,6 @@ static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken toke
 // The way to the next theme
 
 void FinishScreen::OnInit() {
-  ScreenView::OnInit();
-  filler->Init();
-  getMore->Init();
-  next->Init();
   transporter->Init();
 }
 
@@ -77,13 +73,6 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
 
 // Rows of majong levels
 
-void RowOffer::OnInit() {
-  ScreenView::OnInit();
-  start->Init();
-  film->Init();
-  skip->Init();
-}
-
 Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
   static const std::string placement = "ad_rewarded_startchallenge";
   name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
@@ -105,10 +94,6 @@ Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken
 }
 
 void RowWon::OnInit() {
-  ScreenView::OnInit();
-  roulette->Init();
-  get->Init();
-  cancel->Init();
   transporter->Init();
 }
 
@@ -146,12 +131,6 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   Game::Get().Cover().Keep(*this);
 }
 
-void RowList::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
-  for (auto& cell : cells) cell.button->Init();
-}
-
 Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
   std::vector<ToolKit::IAsyncClickable*> buttons{&*close};
   for (std::size_t i = 0; i < cells.size(); ++i) {
@@ -186,11 +165,6 @@ static int CountFound() {
 }
 bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
-}
-
-void CollectionPanel::OnInit() {
-  ScreenView::OnInit();
-  close->Init();
 }
 
 /// What is missing is a shadow.

@@ -35,9 +35,6 @@ class RowOffer final : public ScreenView {
   Task<bool> Play(const RowEntry& row, bool isForFilm, CancellationToken token);
   FIELDS_OF(ScreenView, name, reward, icon, start, film, skip)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<Engine::Label> name, reward;
   Ref<Engine::Image> icon;
@@ -69,9 +66,6 @@ class RowList final : public ScreenView {
   Task<Row*> Play(Rows& rows, CancellationToken token);
   FIELDS_OF(ScreenView, cells, close)
 
- protected:
-  void OnInit() override;
-
  private:
   struct Cell {
     Ref<ButtonView> button;
@@ -91,9 +85,6 @@ class CollectionPanel final : public ScreenView {
   /// Something was found that the player hasn't seen here.
   static bool HasNews();
   FIELDS_OF(ScreenView, cells, close)
-
- protected:
-  void OnInit() override;
 
  private:
   std::vector<Ref<Engine::Image>> cells;

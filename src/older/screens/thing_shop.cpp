@@ -11,12 +11,6 @@ namespace Vadirivu::Older {
 
 using Engine::Random;
 
-void ThingShop::OnInit() {
-  ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close})
-    view->Init();
-}
-
 /// The player can nearly always pay for the first; the second makes him want more gems.
 static int CommonPrice(int gems) {
   return std::max(gems - Random::Get().Int(0, 2), 5);

@@ -15,9 +15,6 @@ class ThingShop final : public ScreenView {
                   CancellationToken token);
   FIELDS_OF(ScreenView, common, rare, reward, buyCommon, buyRare, film, moreGems, close)
 
- protected:
-  void OnInit() override;
-
  private:
   struct Card {
     Ref<Engine::Image> icon;

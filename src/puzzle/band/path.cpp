@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/log.h"
+#include "puzzle/rules/slide.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::Path {
 
@@ -77,34 +78,6 @@ std::pair<Ref<Point::IProcessor>, Ref<Point::IProcessor>> GetTwoPointsOrderedByP
 
 namespace Vadirivu::VodavaVozazu::Rubber::Path::Default {
 
-/// Degrees from one direction to another in the sense in which bands are wound.
-static float WindingAngle(const Vector3& from, const Vector3& to) {
-  Vector3 axis = glm::cross(from, to);
-  float angle = glm::degrees(std::atan2(glm::length(axis), glm::dot(from, to)));
-  return axis.x > 0 ? -angle : angle;
-}
-
-/// Walks round the middle of the points, from each to the nearest in the winding sense. It gives up, and
-/// leaves them as they are, where some lie in one line with the middle.
-static void SortPoints(std::vector<Ref<Point::IProcessor>>& points) {
-  constexpr float tolerance = 0.02f;  // that far from exactly in line, the sense is chance
-  Vector3 center{0};
-  for (auto& point : points) center += point->Position() / static_cast<float>(points.size());
-  auto sorted = points;
-  for (auto next = sorted.begin() + 1; next != sorted.end(); ++next) {
-    Vector3 from = next[-1]->Position() - center;
-    auto best = sorted.end();
-    float bestAngle = 180 - tolerance;
-    for (auto candidate = next; candidate != sorted.end(); ++candidate) {
-      float angle = WindingAngle(from, (*candidate)->Position() - center);
-      if (angle > tolerance && angle < bestAngle) best = candidate, bestAngle = angle;
-    }
-    if (best == sorted.end()) return;
-    std::rotate(next, best, best + 1);
-  }
-  points = sorted;
-}
-
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   std::span<const Ref<Point::IProcessor>> Points() const override { return _points; }
@@ -138,14 +111,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     }
   }
 
-  /// The active ones in winding order, then the released ones as they were.
   void Sort() {
-    if (GetActivePointsCount() < 3) return;
-    auto isActive = [](auto& point) { return point->IsActive(); };
-    std::vector<Ref<Point::IProcessor>> active, released;
-    std::ranges::partition_copy(_points, std::back_inserter(active), std::back_inserter(released), isActive);
-    SortPoints(active);
-    std::ranges::copy(released, std::ranges::copy(active, _points.begin()).out);
+    Rules::Wind(
+        _points, [](auto& point) { return point->IsActive(); },
+        [](auto& point) { return point->Position(); });
   }
 
   void OnPointChanged() {

@@ -3,30 +3,14 @@
 #include "puzzle/band/lines.h"
 #include "puzzle/band/rubber.h"
 
-// Which band would this one run into if it let go of a pin? Rays search the ground that it would leave, from
-// its bend round the pin to the straight line between its neighbours.
-//
-// A band catches only on bands that lie higher: so whatever lies on top can always go, and no two bands can
-// hold, or wait for, each other.
 namespace Vadirivu::VodavaVozazu::Rubber::Physics::Default {
 
-/// Two offsets and the threshold of the slide belong together. A point that hangs must still see its line,
-/// and so must the far end of its band.
-constexpr float rayStep = 0.05f;
-constexpr float rayOffset = -0.1f;        // where a ray begins, along it
-constexpr float hitOffset = 0.05f;        // how far behind the edge of a line a point hangs
-constexpr float deviationOffset = 0.05f;  // less by this much at the ends of the sweep
-static_assert(rayOffset + hitOffset < 0 && hitOffset - rayOffset < 2 * Line::radius);
+using Rules::Segment;
 
 struct Settings {
   float sharedPinRadius = 0;  // a line that ends as near to another pin of the band doesn't count
   float fanWidth = 0;         // searches only so wide a way, to the middle of all other pins
   FIELDS(sharedPinRadius, fanWidth)
-};
-
-struct Segment {
-  Vector3 from, to;
-  Vector3 At(float t) const { return glm::mix(from, to, t); }
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -35,12 +19,12 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   bool TryIntersect(int pointId, IntersectData& data) const override {
     Segment wrap, chord;
-    return TryFindSegments(pointId, wrap, chord) && Sweep(pointId, wrap, chord, rayOffset, data);
+    return TryFindSegments(pointId, wrap, chord) && Sweep(pointId, wrap, chord, Rules::rayOffset, data);
   }
   bool TryIntersect(int pointId, const Vector3& position, IntersectData& data) const override {
     Segment wrap, chord;
     return TryFindSegments(pointId, wrap, chord) &&
-           Sweep(pointId, wrap, {position, position}, -rayOffset, data);
+           Sweep(pointId, wrap, {position, position}, -Rules::rayOffset, data);
   }
 
   void Refresh() override {
@@ -129,38 +113,14 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     chord = {middle - side, middle + side};
   }
 
-  /// Of several lines the nearest counts; of several places on one line, the one nearest to the middle of the
-  /// sweep.
   bool Sweep(int pointId, const Segment& start, const Segment& end, float offset, IntersectData& data) const {
-    data = {};
-    auto lines = FindLinesAhead(start, end);
-    if (settings->sharedPinRadius > 0)
-      std::erase_if(lines, [&](auto* line) { return SharesPin(*line, pointId); });
-    if (lines.empty()) return false;
-    float width = std::max(glm::distance(start.from, start.to), glm::distance(end.from, end.to));
-    int count = static_cast<int>(width / rayStep);
-    Line* best = nullptr;
-    float bestDistance = 1e9f, bestDeviation = 1e9f;
-    for (int i = 1; i < count; ++i) {
-      float t = static_cast<float>(i) / static_cast<float>(count);
-      Vector3 from = start.At(t), way = end.At(t) - from;
-      way.x = 0;
-      Vector3 direction = Engine::Normalized(way);
-      Vector2 flat = OnBoard(direction), origin = OnBoard(from) + flat * offset;
-      Line* line = nullptr;
-      float distance = glm::length(way);
-      for (auto* candidate : lines)
-        if (auto hit = Meets(*candidate, origin, flat, distance)) distance = *hit, line = candidate;
-      if (!line) continue;
-      float deviation = std::abs(static_cast<float>(i) - static_cast<float>(count) * 0.5f);
-      if (line == best ? deviation >= bestDeviation : distance >= bestDistance) continue;
-      float beyond = hitOffset - deviation * deviationOffset / static_cast<float>(count);
-      data = {from + direction * (offset + distance + beyond), line};
-      best = line;
-      bestDistance = distance;
-      bestDeviation = deviation;
-    }
-    return best;
+    std::vector<Rules::Line*> others;
+    for (auto* line : Lines())
+      if (line->GetID() != GetID() && !(settings->sharedPinRadius > 0 && SharesPin(*line, pointId)))
+        others.push_back(line);
+    auto hit = Rules::Sweep(others, start, end, offset);
+    data = {hit.place, static_cast<Line*>(hit.line)};
+    return hit.line;
   }
 
   bool SharesPin(const Line& line, int movedId) const {
@@ -170,28 +130,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
              std::min(glm::distance(place, line.from), glm::distance(place, line.to)) <
                  settings->sharedPinRadius;
     });
-  }
-
-  /// Those of higher bands that lie about where the band would pass.
-  std::vector<Line*> FindLinesAhead(const Segment& start, const Segment& end) const {
-    constexpr float sameHeight = 0.05f;  // a good part of a layer
-    Vector2 low(1e9f), high(-1e9f);
-    float top = -1e9f;
-    for (const Vector3& corner : {start.from, start.to, end.from, end.to}) {
-      low = glm::min(low, OnBoard(corner));
-      high = glm::max(high, OnBoard(corner));
-      top = std::max(top, Height(corner));
-    }
-    float margin = Line::radius + std::abs(rayOffset);
-    std::vector<Line*> found;
-    for (auto* line : Lines()) {
-      if (line->height <= top + sameHeight || line->GetID() == GetID()) continue;
-      Vector2 lineLow = glm::min(line->from, line->to), lineHigh = glm::max(line->from, line->to);
-      if (glm::all(glm::lessThanEqual(lineLow, high + margin)) &&
-          glm::all(glm::greaterThanEqual(lineHigh, low - margin)))
-        found.push_back(line);
-    }
-    return found;
   }
 
   std::deque<OwnLine> _lines;  // in place, as the others hold them

@@ -62,10 +62,6 @@ Task<> ChallengesScroll::AsyncWaitForClick(CancellationToken token) {
   co_await WaitUntil([this] { return _isClicked; }, token);
 }
 
-void ChallengeSelector::OnInit() {
-  ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*panel, &*CloseBtn, &*BGCloseBtn}) view->Init();
-}
 void ChallengeSelector::OnBeforeShow() {
   ScreenView::OnBeforeShow();
   BGCloseBtn->ShowImmediately();
@@ -74,7 +70,7 @@ void ChallengeSelector::OnBeforeShow() {
 }
 void ChallengeSelector::OnBeforeHide() {
   ScreenView::OnBeforeHide();
-  for (View* view : std::initializer_list<View*>{&*panel, &*CloseBtn, &*BGCloseBtn}) view->Hide();
+  HideAll(*panel, *CloseBtn, *BGCloseBtn);
 }
 
 void ChallengeCard::Setup(const ChallengeViewData& data) {
@@ -153,13 +149,6 @@ void ChallengeCards::DragEnd(const Engine::PointerEvent& event) {
           }).SetEase(Engine::Ease::OutCubic);
 }
 
-void ChallengesSelectorScreen::OnInit() {
-  ScreenView::OnInit();
-  CloseButton->Init();
-  PlayButton->Init();
-  UnlockConditionsView->Init();
-}
-
 ChallengePreview& ChallengePreview::Setup(int id) {
   nameSign->text = NameOf(localization, id);
   return *this;
@@ -169,28 +158,14 @@ ChallengePreview& ChallengePreview::SetupReward(int value) {
   return *this;
 }
 
-void ChallengeOffer::OnInit() {
-  ScreenView::OnInit();
-  StartAdsBtn->Init();
-  StartBtn->Init();
-  SkipBtn->Init();
-  ChallengePreview->Init();
-  Rays->Init();
-}
 void ChallengeOffer::OnAfterHide() {
   ScreenView::OnAfterHide();
   ChallengePreview->GetScaleRoot().SetLocalScale(0);
 }
 
 void ChallengeComplete::OnInit() {
-  ScreenView::OnInit();
-  Roulette->Init();
-  RewardGemCounter->Init();
   RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", true).SetupShowMax(false);
   GemsTransporter->Init();
-  RewardedButton->Init();
-  MultButton->Init();
-  SkipButton->Init();
 }
 
 void ChallengeComplete::SetChallenge(int number) {

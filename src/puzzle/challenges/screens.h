@@ -80,7 +80,6 @@ class ChallengeSelector : public ScreenView {
   FIELDS_OF(ScreenView, panel, Scroll, CloseBtn, BGCloseBtn)
 
  protected:
-  void OnInit() override;
   void OnBeforeShow() override;
   void OnBeforeHide() override;
 
@@ -151,9 +150,6 @@ class ChallengesSelectorScreen : public ScreenView {
   Ref<View> UnlockConditionsView;
   Ref<ChallengeCards> Challenges;
   FIELDS_OF(ScreenView, CloseButton, PlayButton, UnlockConditionsView, Challenges)
-
- protected:
-  void OnInit() override;
 };
 
 class ChallengePreview : public View {
@@ -177,7 +173,6 @@ class ChallengeOffer : public ScreenView {
   FIELDS_OF(ScreenView, StartAdsBtn, StartBtn, SkipBtn, ChallengePreview, Rays)
 
  protected:
-  void OnInit() override;
   void OnAfterHide() override;
 };
 using ChallengeOfferSplitter = ScreenSplitter<ChallengeOffer>;

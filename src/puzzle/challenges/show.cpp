@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "puzzle/challenges/challenges.h"
 #include "puzzle/tutorials/tutorial.h"
 
@@ -10,17 +11,12 @@ class ShowBigBoard final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;
     auto& camera = Tutorials::Camera();
-    struct Ending {
-      ~Ending() {
-        camera.SetBlendType(blendType);
-        if (wasActive) input.Activate();
-      }
-      Sprocklet::Camera::IProcessor& camera;
-      IInputManager& input;
-      int blendType = camera.BlendType();
-      bool wasActive = input.IsActive();
-    } ending{camera, *Puzzle().gameplay->input};
-    ending.input.Deactivate();
+    auto& input = *Puzzle().gameplay->input;
+    Engine::AtEnd end([&camera, &input, before = camera.BlendType(), wasActive = input.IsActive()] {
+      camera.SetBlendType(before);
+      if (wasActive) input.Activate();
+    });
+    input.Deactivate();
     camera.SetBlendType(blendType);
     auto& bounds = *camera.bounds;
     bounds.Activate();

@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/input/input.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/game.h"
@@ -18,7 +19,9 @@ class PlaySubLevels final : public Loop {
     if (count == 0) co_return;
     number.Set(FindNext(0));
     if (!LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level)) {
-      Blocked blocked;
+      // The first touch does nothing else.
+      Puzzle().gameplay->input->Deactivate();
+      Engine::AtEnd unblock([] { Puzzle().gameplay->input->Activate(); });
       co_await WaitUntil(IsTouched, t);
       co_await MoveCamera(firstBlendType, t);
     } else {
@@ -31,11 +34,6 @@ class PlaySubLevels final : public Loop {
     }
   }
 
-  /// The first touch does nothing else.
-  struct Blocked {
-    Blocked() { Puzzle().gameplay->input->Deactivate(); }
-    ~Blocked() { Puzzle().gameplay->input->Activate(); }
-  };
   static bool IsTouched() {
     return std::ranges::any_of(Engine::Input::Get().Touches(),
                                [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });

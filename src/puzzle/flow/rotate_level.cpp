@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
@@ -15,7 +16,8 @@ class RotateLevel final : public Loop {
 
     auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
     {
-      Turned turned{bounds};
+      // However the loop ends, the next level is seen from the front.
+      Engine::AtEnd turnBack([&bounds, front = bounds.normal] { bounds.normal = front; });
       bounds.normal = normal;
       while (!LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level)) {
         float degrees = 360 / secondsPerTurn * Engine::FrameLoop::Get().Delta();
@@ -27,13 +29,6 @@ class RotateLevel final : public Loop {
     bounds.Refresh();
     co_await Delay(1, t);
   }
-
-  /// However the loop ends, the next level is seen from the front.
-  struct Turned {
-    ~Turned() { bounds.normal = normal; }
-    Sprocklet::Camera::Bounds::IProcessor& bounds;
-    Vector3 normal = bounds.normal;
-  };
 
   Vector3 normal{-1, 0.15f, 0};  // at first
   float secondsPerTurn = 12;

@@ -69,8 +69,7 @@ class DefaultProcessorBase : public Loop {
   static Task<> WaitForTouch(CancellationToken token) {
     bool isClicked = false;
     CancellationSource clicks(token);
-    UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>().firstClickHandler->OnClickEvent.Subscribe(
-        clicks.Token(), [&] { isClicked = true; });
+    Hud().firstClickHandler->OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
     co_await WaitUntil([&] { return isClicked || IsBoardTouched(); }, token);
   }
   static bool IsBoardTouched() {

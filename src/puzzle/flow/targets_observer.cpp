@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/tween/tween.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -108,19 +109,13 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
 
   /// A copy of the target flies to the lock, in a curve over the bands, and opens it.
   Task<> Unlock(Ref<Pin::IProcessor> pin, Target& from, CancellationToken token) {
-    struct Unlocker {
-      Unlocker(ProcessorBehaviourPool<Target>& pool) : pool(pool), target(pool.Pop()) {}
-      ~Unlocker() {
-        target->view->Deactivate();
-        target->animator->particleTail->Stop();
-        if (target) pool.Push(*target);
-      }
-      ProcessorBehaviourPool<Target>& pool;
-      Ref<Target> target;
-    };
     {
-      Unlocker unlocker(*_unlockers);
-      auto& flying = *unlocker.target;
+      auto& flying = _unlockers->Pop();
+      Engine::AtEnd back([&pool = *_unlockers, copy = Ref<Target>(flying)] {
+        copy->view->Deactivate();
+        copy->animator->particleTail->Stop();
+        if (copy) pool.Push(*copy);
+      });
       flying.view->SetSkin(from.view->SkinID());
       flying.SetPosition(from.view->Position());
       flying.view->Activate();
@@ -154,15 +149,13 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     screen.InputBlocker->SetActive(true);
     if (!SharedData::IsFirstLoop) co_await Delay(1, token);
     if (auto* picture = hittableTargetImages.Find(missed)) screen.HittableTargetImage->sprite = *picture;
-    for (View* part : std::initializer_list<View*>{&*screen.BG, &*screen.RestartBtn, &*screen.Header,
-                                                   &*screen.HittableTargetView})
-      ShowInLoop(*part);
+    ShowAll(*screen.BG, *screen.RestartBtn, *screen.Header, *screen.HittableTargetView);
     screen.RestartBtn->SetInteractable(false);
     co_await Delay(0.6f, token);
     screen.RestartBtn->SetInteractable(true);
     co_await screen.RestartBtn->AsyncWaitForClick(token);
     // The next run begins under it, and takes it away.
-    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*UIMain::Get().GetWindow<HUD>().splashView), token);
+    co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Counters().splashView), token);
   }
 
   void HideScreen() {

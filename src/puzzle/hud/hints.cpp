@@ -1,5 +1,6 @@
 #include "puzzle/hud/hints.h"
 
+#include "engine/core/at_end.h"
 #include "puzzle/hud/hud.h"
 #include "services/publisher/omb_kit_wrapper.h"
 
@@ -107,15 +108,9 @@ class OfferHints : public Loop {
 
   /// Until the player lets any band go.
   Task<> Pulse(Rubber::IProcessor& rubber, CancellationToken t) {
-    struct Pulsing {
-      explicit Pulsing(Rubber::Animator::Attention::IProcessor& attention) : attention(attention) {
-        attention.Play();
-      }
-      ~Pulsing() { attention->Stop(); }
-      Ref<Rubber::Animator::Attention::IProcessor> attention;
-    };
     {
-      Pulsing pulsing(*rubber.animator->goodAttention);
+      rubber.animator->goodAttention->Play();
+      Engine::AtEnd stop([attention = rubber.animator->goodAttention] { attention->Stop(); });
       _isPulsing = true;
       HideInLoop(Button());
       co_await WaitUntil([this] { return !_isPulsing; }, t);

@@ -24,14 +24,6 @@ namespace Vadirivu::VodavaVozazu {
 
 using Sprocklet::PlayedLevel;
 
-inline Sprocklet::UI::GameHUD& Hud() {
-  return UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
-}
-/// What the player owns, above that.
-inline HUD& Counters() {
-  return UIMain::Get().GetWindow<HUD>();
-}
-
 inline const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }

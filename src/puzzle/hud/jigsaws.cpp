@@ -1,5 +1,6 @@
 #include "services/progress/jigsaws.h"
 
+#include "engine/core/at_end.h"
 #include "puzzle/hud/hud.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -37,22 +38,19 @@ class CollectJigsaws final : public Loop {
   }
 
   Task<> Fly(Vector3 from, Engine::Sprite sprite, CancellationToken t) {
-    /// It goes however its flight ends.
-    struct Copy {
-      ~Copy() {
-        if (image) image->Object().Destroy();
-      }
-      Ref<Engine::Image> image;
-    } copy{flyingPiece.Clone(*Hud().FlyingJigs)};
+    Ref<Engine::Image> copy = flyingPiece.Clone(*Hud().FlyingJigs);
+    Engine::AtEnd drop([&copy] {
+      if (copy) copy->Object().Destroy();
+    });
     ShowInLoop(Slot());
     Slot().SetupImage(sprite);
     Slot().Reset();
-    copy.image->sprite = sprite;
+    copy->sprite = sprite;
     Vector2 place{0};
     UIMain::Get().Canvas().ToLocal(Hud().FlyingJigs->Get<Engine::Rectangle>(),
                                    Vector2(MainCamera().WorldToScreenPoint(from)), place);
-    auto& flown = copy.image->Object().transform;
-    copy.image->Object().Get<Engine::Rectangle>().SetAnchoredPosition(place);
+    auto& flown = copy->Object().transform;
+    copy->Object().Get<Engine::Rectangle>().SetAnchoredPosition(place);
     co_await Engine::Sequence::New()
         .Append(
             Engine::MoveTo(flown, Slot().JigMovePoint->Object().transform, moveDuration).SetEase(moveEase))

@@ -66,9 +66,7 @@ class Celebrate final : public Loop {
     Sound::PlaySound(SoundType::Congrats);
     if (hasWord && !HasMissed()) {
       // Never two words.
-      for (View* other : std::initializer_list<View*>{&*Hud().TextAnnouncer, &*Hud().DoubleAnnouncer,
-                                                      &*Hud().CorrectGateAnnouncer})
-        HideInLoop(*other);
+      HideAll(*Hud().TextAnnouncer, *Hud().DoubleAnnouncer, *Hud().CorrectGateAnnouncer);
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }

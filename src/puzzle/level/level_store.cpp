@@ -3,10 +3,10 @@
 #include <filesystem>
 
 #include "engine/assets/data.h"
+#include "engine/core/bytes.h"
 #include "engine/text/font.h"
 #include "puzzle/level/level_text.h"
 #include "services/remote/remote_models.h"
-#include "services/saving/byte_record.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -65,7 +65,8 @@ LevelSettings& LevelSettings::Load() {
       });
     auto addBoard = [&](int id, auto& name) {
       auto record = LevelText::ToRecord(LevelText::Load("levels/" + name + ".json"));
-      store->levels.emplace_back(id, ToolKit::Serialize(record));
+      // As its saved form holds it, which rounds places.
+      Engine::FromBytes(Engine::ToBytes(record), store->levels.emplace_back(id, LevelData()).second);
     };
     add(TutorialLevel, addBoard);
     for (auto& [name] : NamesIn("services/levels.json", "levels")) add(name, addBoard);
@@ -75,12 +76,10 @@ LevelSettings& LevelSettings::Load() {
   return store;
 }
 
-const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) {
-  auto* text = levels.Find(id);
-  isFound = text != nullptr;
-  _cache = {};
-  ToolKit::Deserialize(_cache, text ? *text : levels.front().second);
-  return _cache;
+const LevelData& LevelSettings::GetLevelData(int id, bool& isFound) const {
+  auto* level = levels.Find(id);
+  isFound = level != nullptr;
+  return level ? *level : levels.front().second;
 }
 
 const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool& isFound) const {
@@ -91,7 +90,7 @@ const ZipPuzzle::Data::ZipLevelData& LevelSettings::GetZipLevelData(int id, bool
   return level ? *level : none;
 }
 
-std::optional<LevelFlags> LevelSettings::GetFlags(int id) {
+std::optional<LevelFlags> LevelSettings::GetFlags(int id) const {
   bool isFound = false;
   if (auto& zips = GetZipLevelData(id, isFound); isFound) return zips.Flags;
   auto& board = GetLevelData(id, isFound);

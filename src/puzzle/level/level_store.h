@@ -12,23 +12,20 @@ int ToGameplayID(std::string_view levelName);
 /// It comes before level 1, and wherever another level is missing.
 constexpr const char* TutorialLevel = "first-tap";
 
-/// All levels that the game is built with: boards in their saved form, and those of zips.
+/// All levels that the game is built with: boards, and those of zips.
 class LevelSettings {
  public:
   /// Reads them when it is called first.
   static LevelSettings& Load();
 
-  /// Good until the next call. An id that there is none for gives the first level, and false.
-  const LevelData& GetLevelData(int id, bool& isFound);
+  /// An id that there is none for gives the first level, and false.
+  const LevelData& GetLevelData(int id, bool& isFound) const;
   const ZipPuzzle::Data::ZipLevelData& GetZipLevelData(int id, bool& isFound) const;
   /// Of a level of either kind. Nothing when there is no such level.
-  std::optional<LevelFlags> GetFlags(int id);
+  std::optional<LevelFlags> GetFlags(int id) const;
 
-  ListedDictionary<int, std::string> levels;  // gameplay id and record
+  ListedDictionary<int, LevelData> levels;  // by gameplay id
   ListedDictionary<int, ZipPuzzle::Data::ZipLevelData> zipLevels;
-
- private:
-  LevelData _cache;
 };
 
 /// Levels in the order in which they are played, by their gameplay ids. After the last comes the first.

@@ -7,7 +7,7 @@
 namespace Vadirivu::Win {
 
 using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
-using VodavaVozazu::Counters, VodavaVozazu::Puzzle;
+using VodavaVozazu::Puzzle;
 
 void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until) {
   take.SetupAdsType(AdsType::Rewarded).SetupAdsKey(film.placement);

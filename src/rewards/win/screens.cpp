@@ -8,16 +8,10 @@ static const NamedComponent<LevelComplete> levelComplete("LevelComplete");
 static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
-  ScreenView::OnInit();
-  for (View* part :
-       std::initializer_list<View*>{&*PlaceBar, &*SkinBar, &*RewardedButton, &*GetButton, &*SkipBtn, &*Gems,
-                                    &*Hammers, &*Roulette, &*FortuneWheel, &*Cup, &*RubberContainer, &*rays})
-    part->Init();
   gemsTransporter->Init();
   hammersTransporter->Init();
   for (auto* counter : {&*Gems, &*Hammers})
     counter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
-  limitedOffer.Init();
   limitedOffer.Hide();
   Rubber->Init();
   Rubber->highlight->Activate();
@@ -62,9 +56,6 @@ void LevelComplete::PlaySidesConfettiParticles() const {
 }
 
 void CompleteSkinOpen::OnInit() {
-  ScreenView::OnInit();
-  for (View* part : std::initializer_list<View*>{&*GetItButton, &*LoseItButton, &*Rays, &*RubberContainer})
-    part->Init();
   Rubber->Init();
   Rubber->highlight->Activate();
 }

@@ -14,7 +14,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Vector3 Place() const {
     auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
     auto middle = camera.bounds->bounds.center;
-    auto& points = *UIMain::Get().GetWindow<HUD>().PropsPoints;
+    auto& points = *Counters().PropsPoints;
     Ref<Transform> point;
     if (!points.TryGetPoint(PropPositionerID, point)) return middle;
     auto ray = camera.main->ScreenPointToRay(Engine::Canvas::Of(points.Object()).ToScreen(point->Position()));

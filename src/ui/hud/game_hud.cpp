@@ -11,36 +11,6 @@ GameHUD::GameHUD() = default;
 GameHUD::~GameHUD() = default;
 
 void GameHUD::OnInit() {
-  ScreenView::OnInit();
-  for (View* view : std::initializer_list<View*>{&*RankProgress,
-                                                 &*TextAnnouncer,
-                                                 &*SettingsPanel,
-                                                 &*GameSettingsBar,
-                                                 &*ChallengeBar,
-                                                 &*Keys,
-                                                 &*JigsawView,
-                                                 &*ComplexSubLevelsCounter,
-                                                 &*ChallengeCounter,
-                                                 &*questButtonRedDot,
-                                                 &*IdlerButtonRedDot,
-                                                 &*HammersBonusPopup,
-                                                 &*FivePlayersRaceEventButton,
-                                                 &*DuckBalloonEventButton,
-                                                 &*UndoTurnBtn,
-                                                 &*RestartBtn,
-                                                 &*backgroundFill,
-                                                 &*RubbersCounterProgressBar,
-                                                 &*GiftButton,
-                                                 &*HintBtn,
-                                                 &*TapToPlay,
-                                                 &*firstClickHandler,
-                                                 &*Vignette,
-                                                 &*DoubleAnnouncer,
-                                                 &*WrongZoneAnnouncer,
-                                                 &*WrongZipAnnouncer,
-                                                 &*levelCompleteText,
-                                                 &*CorrectGateAnnouncer})
-    view->Init();
   LevelCounter.Init();
   QuestButton.Init();
   IdlerButton.Init();
@@ -69,19 +39,8 @@ void GameHUD::BounceVignette() {
 
 }  // namespace Sprocklet::UI
 
-void ShowUntil(View& view, const CancellationToken& until) {
-  if (until.IsCancelled()) return;
-  ShowInLoop(view);
-  until.OnCancel([shown = Ref<View>(view)] { HideInLoop(*shown); });
-}
-
-Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
-                                   CancellationToken token) {
-  bool isClicked = false;
-  CancellationSource clicks(token);
-  button.OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
-  co_await WaitUntil([&] { return isClicked || isNeedless(); }, token);
-  co_return isClicked;
+Sprocklet::UI::GameHUD& Hud() {
+  return UIMain::Get().GetWindow<Sprocklet::UI::GameHUD>();
 }
 
 }  // namespace Vadirivu

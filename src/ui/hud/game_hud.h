@@ -16,9 +16,8 @@ namespace Vadirivu::Sprocklet::UI {
 /// The screen above boards, zips and the map. It only holds its elements: whichever loop needs one, shows it and
 /// hides it again.
 ///
-///   auto& hud = UIMain::Get().GetWindow<GameHUD>();
-///   ShowUntil(*hud.RestartBtn, t);                            // hides it at the end of the run
-///   co_await hud.RestartBtn->AsyncWaitForClick(t);
+///   ShowUntil(*Hud().RestartBtn, t);                            // hides it at the end of the run
+///   co_await Hud().RestartBtn->AsyncWaitForClick(t);
 ///
 /// What is found on a board flies to `hud.Keys->KeyMovePoint`: the loops beside the level do that.
 class GameHUD : public ScreenView {
@@ -92,12 +91,6 @@ using GameHUDSplitter = ScreenSplitter<GameHUD>;
 
 namespace Vadirivu {
 
-/// What is shown ends with what needs it, however that ends. While the first loop builds the scene, both happen
-/// at once.
-void ShowUntil(View& view, const CancellationToken& until);
+Sprocklet::UI::GameHUD& Hud();
 
-/// Whether the button was clicked before something else made that needless.
-Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
-                                   CancellationToken token);
-
-}  // namespace Vadirivu
+}

@@ -8,7 +8,6 @@ static const NamedComponent<Keys> keyRow("Keys");
 static const NamedComponent<JigsawView> jigsaw("JigsawView");
 
 void TapToPlayView::OnInit() {
-  View::OnInit();
   _originalScale = text->LocalScale();
 }
 void TapToPlayView::OnBeforeShow() {

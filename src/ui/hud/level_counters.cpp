@@ -33,8 +33,6 @@ void ActiveBoxState::OnDisable() {
 }
 
 void LevelCounterV1::OnInit() {
-  LevelCounterBase::OnInit();
-  counter->Init();
   counter->ShowImmediately();
 }
 LevelCounterBase& LevelCounterV1::SetupMin(int min) {

@@ -12,10 +12,6 @@ static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
 static const NamedComponent<ShopButtonView> shop("ShopButtonView");
 static const NamedComponent<RaceButtonView> race("RaceButtonView");
 
-void GiftButtonView::OnInit() {
-  ButtonView::OnInit();
-  redDot->Init();
-}
 void GiftButtonView::OnBeforeHide() {
   ButtonView::OnBeforeHide();
   lock->Play();
@@ -36,17 +32,12 @@ void GiftButtonView::SetTime(TimeSpan time) {
   timer->SetTime(time, {}, false, false);
 }
 
-void SpecialEventButtonView::OnInit() {
-  ButtonView::OnInit();
-  untilUnlockText->Init();
-}
 void SpecialEventButtonView::SetState(SpecialEventViewType state) {
   backgrounds.Show(state);
   SetShowHideImmediately(*untilUnlockText, state == SpecialEventViewType::Locked);
 }
 
 void ExtendedButtonView::OnInit() {
-  ButtonView::OnInit();
   WriteInactiveText();
 }
 void ExtendedButtonView::OnBeforeShow() {
@@ -70,15 +61,6 @@ void ExtendedButtonView::OnBeforeHide() {
   lock->Play();
 }
 
-void ButtonWithGlowView::OnInit() {
-  ButtonView::OnInit();
-  glow->Init();
-}
-void ShopButtonView::OnInit() {
-  ButtonWithGlowView::OnInit();
-  RedDot->Init();
-}
-
 std::string ToRaceTime(TimeSpan time, bool withSeconds) {
   auto seconds = static_cast<std::int64_t>(time.count());
   std::string text;
@@ -92,10 +74,6 @@ std::string ToRaceTime(TimeSpan time, bool withSeconds) {
   return text;
 }
 
-void RaceButtonView::OnInit() {
-  ButtonView::OnInit();
-  redDot->Init();
-}
 void RaceButtonView::ShowOnly(const Engine::Label& sign) const {
   for (auto& other : {timerText, joinText, finishedText}) other->Object().SetActive(&*other == &sign);
 }

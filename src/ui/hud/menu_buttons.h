@@ -25,7 +25,6 @@ class GiftButtonView : public ButtonView {
   FIELDS_OF(ButtonView, states, lock, level, timer, inactiveLevelLocalize, activeGift, redDot)
 
  protected:
-  void OnInit() override;
   void OnBeforeHide() override;
 
  private:
@@ -47,9 +46,6 @@ class SpecialEventButtonView : public ButtonView {
   void HideBackgrounds() { backgrounds.HideAll(); }
   Ref<UITextComponent> Timer;
   FIELDS_OF(ButtonView, backgrounds, untilUnlockText, Timer)
-
- protected:
-  void OnInit() override;
 
  private:
   Looks<SpecialEventViewType> backgrounds;
@@ -84,9 +80,6 @@ class ButtonWithGlowView : public ButtonView {
   View& Glow() const { return *glow; }
   FIELDS_OF(ButtonView, glow)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<View> glow;
 };
@@ -95,9 +88,6 @@ class ShopButtonView : public ButtonWithGlowView {
  public:
   Ref<BounceableView> RedDot;
   FIELDS_OF(ButtonWithGlowView, RedDot)
-
- protected:
-  void OnInit() override;
 };
 
 /// "47h 59m": also of more than a day.
@@ -112,9 +102,6 @@ class RaceButtonView : public ButtonView {
   void SetRemainingTime(TimeSpan time);  // "2h 5m"
   void UpdateTimerText(TimeSpan time) { SetRemainingTime(time); }
   FIELDS_OF(ButtonView, timerText, joinText, finishedText, redDot)
-
- protected:
-  void OnInit() override;
 
  private:
   void ShowOnly(const Engine::Label& sign) const;

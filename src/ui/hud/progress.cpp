@@ -11,7 +11,6 @@ static const NamedComponent<ChallengeBar> challengeBar("ChallengeBar");
 static const NamedComponent<RankProgressBar> rankBar("RankProgressBar");
 
 void GameSettingsBar::OnInit() {
-  View::OnInit();
   for (auto& stick : sticks) stick->Init();
 }
 

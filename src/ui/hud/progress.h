@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/text/label.h"
+#include "ui/views/small_animators.h"
 #include "ui/widgets/level_sticks.h"
-#include "ui/widgets/small_animators.h"
 
 namespace Vadirivu {
 

@@ -8,21 +8,8 @@ static const NamedComponent<LevelMenuScreen> levelMenu("LevelMenuScreen");
 static const NamedComponent<LevelMenuScreenSplitter> levelMenuSplitter("LevelMenuScreenSplitter");
 static const NamedComponent<HittableTargetsFailScreen> targetsFail("HittableTargetsFailScreen");
 
-void LevelMenuScreen::OnInit() {
-  ScreenView::OnInit();
-  StartLevelBtn->Init();
-  SelectedLevelNumberView->Init();
-}
 void LevelMenuScreen::SetSelectedLevel(int number) {
   selectedLevelNumberText->text = OmbKitWrapper::GetLocalizedString(localization, number);
-}
-
-void HittableTargetsFailScreen::OnInit() {
-  ScreenView::OnInit();
-  BG->Init();
-  RestartBtn->Init();
-  Header->Init();
-  HittableTargetView->Init();
 }
 
 }  // namespace Vadirivu

@@ -23,9 +23,6 @@ class LevelMenuScreen : public ScreenView {
   FIELDS_OF(ScreenView, StartLevelBtn, LevelMap, SelectedLevelNumberView, selectedLevelNumberText,
             localization)
 
- protected:
-  void OnInit() override;
-
  private:
   Ref<Engine::Label> selectedLevelNumberText;
   std::string localization = "level";
@@ -40,9 +37,6 @@ class HittableTargetsFailScreen : public ScreenView {
   Ref<SceneObject> InputBlocker;  // active while the board can't be touched
   Ref<Engine::Image> HittableTargetImage;
   FIELDS_OF(ScreenView, BG, Header, HittableTargetView, RestartBtn, InputBlocker, HittableTargetImage)
-
- protected:
-  void OnInit() override;
 };
 
 }  // namespace Vadirivu

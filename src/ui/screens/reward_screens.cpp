@@ -9,12 +9,9 @@ static const NamedComponent<RankUpScreen> rankUp("RankUpScreen");
 static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 
 void RankUpScreen::OnInit() {
-  ScreenView::OnInit();
-  gemCounter->Init();
   gemCounter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
-  ClaimButton->Init();
 }
 
 void RankUpScreen::OnBeforeShow() {
@@ -69,13 +66,7 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
 }
 
 void ChestRewardScreen::OnInit() {
-  ScreenView::OnInit();
-  ChestRewardCenter->Init();
-  ChestRewardLeft->Init();
-  ChestRewardRight->Init();
-  ChestView->Init();
   GemsTransporter->Init();
-  getButton->Init();
 }
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();

@@ -8,8 +8,7 @@ static const NamedComponent<LogoView> logo("LogoView");
 static const NamedComponent<SplashView> splash("SplashView");
 
 void LogoView::Init() {
-  backGround->Init();
-  upperSign->Init();
+  lowerSign->ShowImmediately();
 }
 
 Task<> LogoView::AnimateAppearance(CancellationToken token) {

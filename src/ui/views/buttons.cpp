@@ -60,7 +60,6 @@ void CounterView::VisitFields(Engine::FieldVisitor& visitor) {
 }
 
 void CounterView::OnInit() {
-  View::OnInit();
   Rect = attentionRect;
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/text/label.h"
 #include "ui/views/clickable_view.h"
+#include "ui/views/small_animators.h"
 #include "ui/views/text_component.h"
-#include "ui/widgets/small_animators.h"
 
 namespace Vadirivu {
 

@@ -66,77 +66,129 @@ static Tween Resize(const Ref<Engine::Rectangle>& sized, Vector2 to, float secon
       .SetTarget(*sized);
 }
 
-/// Nothing for what the target doesn't have.
-Tween MotionStep::Make(const MotionTarget& on) const {
-  using namespace Engine;
-  auto& moved = *on.transform;
-  switch (kind) {
-    case MotionKind::FadeTo:
-      return on.group ? Fade(on.group, value.x, seconds) : Tween();
-    case MotionKind::ScaleTo:
-      return ScaleTo(*on.scaled, value, seconds);
-    case MotionKind::SizeTo:
-      return on.rectangle ? Resize(on.rectangle, value, seconds) : Tween();
-    case MotionKind::MoveTo:
-      return MoveTo(moved, value, seconds);
-    case MotionKind::LocalMoveTo:
-      return LocalMoveTo(moved, value, seconds);
-    case MotionKind::RotateTo:
-      return RotateTo(moved, value, seconds);
-    case MotionKind::LocalRotateTo:
-      return LocalRotateTo(moved, value, seconds);
-    case MotionKind::TurnTo:
-      return TurnTo(moved, value, seconds);
-    case MotionKind::LocalTurnTo:
-      return LocalTurnTo(moved, value, seconds);
-    case MotionKind::ScaleBy:
-      return ScaleBy(*on.scaled, value, seconds);
-    case MotionKind::MoveBy:
-      return MoveBy(moved, value, seconds);
-    case MotionKind::LocalMoveBy:
-      return LocalMoveBy(moved, value, seconds);
-    case MotionKind::RotateBy:
-      return RotateBy(moved, value, seconds);
-    case MotionKind::LocalRotateBy:
-      return LocalRotateBy(moved, value, seconds);
-    case MotionKind::MoveToPoint:
-      return MoveTo(moved, *point, seconds);
-    case MotionKind::JumpToPoint:
-      return JumpTo(moved, *point, power, jumps, seconds);
-    case MotionKind::JumpTo:
-      return JumpTo(moved, value, power, jumps, seconds);
-    case MotionKind::PunchScale:
-      return PunchScale(*on.scaled, value, seconds, vibrato, elasticity);
-    case MotionKind::PunchPosition:
-      return PunchPosition(moved, value, seconds, vibrato, elasticity);
-    case MotionKind::ShakePosition:
-      return ShakePosition(moved, value, seconds, vibrato, randomness, fadesOut);
-    case MotionKind::ScaleToInit:
-      return ScaleTo(*on.scaled, on.initScale, seconds);
-    case MotionKind::MoveToInit:
-      return LocalMoveTo(moved, on.initPosition, seconds);
-    case MotionKind::RotateToInit:
-      return LocalRotateTo(moved, on.initRotation, seconds);
-    case MotionKind::Wait:
-      return Sequence::New().AppendInterval(seconds);
-    case MotionKind::TakeTouches:
-      Apply(on);
-      return {};
-    case MotionKind::Play:
-    case MotionKind::Call:
-    case MotionKind::Place: {
-      auto sequence = Sequence::New();
-      // Points and calls may be filled in until it comes to this.
-      sequence.Append([step = *this, on] { step.Apply(on); });
-      if (kind == MotionKind::Play) sequence.AppendInterval(seconds);
-      return sequence;
-    }
-  }
-  return {};
+using Step = const MotionStep&;
+using On = const MotionTarget&;
+
+/// How a step of one kind moves its target, and how it puts it where it would end. No tween for what the target
+/// doesn't have.
+struct Way {
+  MotionKind kind;
+  Tween (*make)(Step step, On on);
+  void (*apply)(Step step, On on);
+};
+
+template <Tween (*tween)(Transform&, Vector3, float), void (Transform::*set)(const Vector3&)>
+static constexpr Way ToValue(MotionKind kind) {
+  return {kind, [](Step step, On on) { return tween(*on.transform, step.value, step.seconds); },
+          [](Step step, On on) { ((*on.transform).*set)(step.value); }};
+}
+
+/// Points and calls may be filled in until it comes to this.
+static Engine::Sequence ApplyLater(Step step, On on) {
+  return Sequence::New().Append([step, on] { step.Apply(on); });
+}
+
+static constexpr Way ways[] = {
+    ToValue<Engine::MoveTo, &Transform::SetPosition>(MotionKind::MoveTo),
+    ToValue<Engine::LocalMoveTo, &Transform::SetLocalPosition>(MotionKind::LocalMoveTo),
+    ToValue<Engine::RotateTo, &Transform::SetEuler>(MotionKind::RotateTo),
+    ToValue<Engine::LocalRotateTo, &Transform::SetLocalEuler>(MotionKind::LocalRotateTo),
+    ToValue<Engine::TurnTo, &Transform::SetEuler>(MotionKind::TurnTo),
+    ToValue<Engine::LocalTurnTo, &Transform::SetLocalEuler>(MotionKind::LocalTurnTo),
+    {MotionKind::FadeTo,
+     [](Step step, On on) { return on.group ? Fade(on.group, step.value.x, step.seconds) : Tween(); },
+     [](Step step, On on) {
+       if (on.group) on.group->alpha = step.value.x;
+     }},
+    {MotionKind::ScaleTo, [](Step step, On on) { return ScaleTo(*on.scaled, step.value, step.seconds); },
+     [](Step step, On on) { on.scaled->SetLocalScale(step.value); }},
+    {MotionKind::SizeTo,
+     [](Step step, On on) { return on.rectangle ? Resize(on.rectangle, step.value, step.seconds) : Tween(); },
+     [](Step step, On on) {
+       if (on.rectangle) on.rectangle->SetSizeDelta(step.value);
+     }},
+    {MotionKind::JumpTo,
+     [](Step step, On on) { return JumpTo(*on.transform, step.value, step.power, step.jumps, step.seconds); },
+     [](Step step, On on) { on.transform->SetPosition(step.value); }},
+    {MotionKind::MoveToPoint,
+     [](Step step, On on) { return MoveTo(*on.transform, *step.point, step.seconds); },
+     [](Step step, On on) { on.transform->SetPosition(step.point->Position()); }},
+    {MotionKind::JumpToPoint,
+     [](Step step, On on) {
+       return JumpTo(*on.transform, *step.point, step.power, step.jumps, step.seconds);
+     },
+     [](Step step, On on) { on.transform->SetPosition(step.point->Position()); }},
+    {MotionKind::ScaleBy, [](Step step, On on) { return ScaleBy(*on.scaled, step.value, step.seconds); },
+     [](Step step, On on) { on.scaled->SetLocalScale(on.initScale + step.value); }},
+    {MotionKind::MoveBy, [](Step step, On on) { return MoveBy(*on.transform, step.value, step.seconds); },
+     [](Step step, On on) { on.transform->SetPosition(on.transform->Position() + step.value); }},
+    {MotionKind::LocalMoveBy,
+     [](Step step, On on) { return LocalMoveBy(*on.transform, step.value, step.seconds); },
+     [](Step step, On on) { on.transform->SetLocalPosition(on.transform->LocalPosition() + step.value); }},
+    {MotionKind::RotateBy, [](Step step, On on) { return RotateBy(*on.transform, step.value, step.seconds); },
+     [](Step step, On on) {
+       on.transform->SetRotation(Engine::FromEuler(step.value) * on.transform->Rotation());
+     }},
+    {MotionKind::LocalRotateBy,
+     [](Step step, On on) { return LocalRotateBy(*on.transform, step.value, step.seconds); },
+     [](Step step, On on) {
+       on.transform->SetLocalRotation(on.transform->LocalRotation() * Engine::FromEuler(step.value));
+     }},
+    {MotionKind::PunchScale,
+     [](Step step, On on) {
+       return PunchScale(*on.scaled, step.value, step.seconds, step.vibrato, step.elasticity);
+     },
+     [](Step, On on) { on.scaled->SetLocalScale(1); }},
+    {MotionKind::PunchPosition,
+     [](Step step, On on) {
+       return PunchPosition(*on.transform, step.value, step.seconds, step.vibrato, step.elasticity);
+     },
+     [](Step, On) {}},
+    {MotionKind::ShakePosition,
+     [](Step step, On on) {
+       return ShakePosition(*on.transform, step.value, step.seconds, step.vibrato, step.randomness,
+                            step.fadesOut);
+     },
+     [](Step, On) {}},
+    {MotionKind::ScaleToInit,
+     [](Step step, On on) { return ScaleTo(*on.scaled, on.initScale, step.seconds); },
+     [](Step, On on) { on.scaled->SetLocalScale(on.initScale); }},
+    {MotionKind::MoveToInit,
+     [](Step step, On on) { return LocalMoveTo(*on.transform, on.initPosition, step.seconds); },
+     [](Step, On on) { on.transform->SetLocalPosition(on.initPosition); }},
+    {MotionKind::RotateToInit,
+     [](Step step, On on) { return LocalRotateTo(*on.transform, on.initRotation, step.seconds); },
+     [](Step, On on) { on.transform->SetLocalRotation(on.initRotation); }},
+    {MotionKind::TakeTouches,
+     [](Step step, On on) {
+       step.Apply(on);
+       return Tween();
+     },
+     [](Step step, On on) { on.group->takesTouches = step.value.x != 0; }},
+    {MotionKind::Wait, [](Step step, On) -> Tween { return Sequence::New().AppendInterval(step.seconds); },
+     [](Step, On) {}},
+    {MotionKind::Play,
+     [](Step step, On on) -> Tween { return ApplyLater(step, on).AppendInterval(step.seconds); },
+     [](Step step, On) { step.particles->Play(); }},
+    {MotionKind::Call, [](Step step, On on) -> Tween { return ApplyLater(step, on); },
+     [](Step step, On) {
+       if (step.call) step.call();
+     }},
+    {MotionKind::Place, [](Step step, On on) -> Tween { return ApplyLater(step, on); },
+     [](Step step, On on) {
+       on.transform->SetLocalPosition(step.point->LocalPosition());
+       on.transform->SetLocalRotation(step.point->LocalRotation());
+       on.transform->SetLocalScale(step.point->LocalScale());
+     }},
+};
+static_assert(std::size(ways) == static_cast<std::size_t>(MotionKind::Place) + 1);  // each kind has one
+
+static const Way& WayOf(MotionKind kind) {
+  return *std::ranges::find(ways, kind, &Way::kind);
 }
 
 Tween MotionStep::Start(const MotionTarget& on) const {
-  auto tween = Make(target ? MotionTarget(*target) : on);
+  auto tween = WayOf(kind).make(*this, target ? MotionTarget(*target) : on);
   if (!tween.IsAlive()) return tween;
   curve.IsEmpty() ? tween.SetEase(ease) : tween.SetEase(curve);
   if (delay > 0) tween.SetDelay(delay);
@@ -154,82 +206,7 @@ void MotionStep::Apply(const MotionTarget& on) const {
     step.target = {};
     return step.Apply(MotionTarget(*target));
   }
-  auto& moved = *on.transform;
-  switch (kind) {
-    case MotionKind::FadeTo:
-      if (on.group) on.group->alpha = value.x;
-      break;
-    case MotionKind::ScaleTo:
-      on.scaled->SetLocalScale(value);
-      break;
-    case MotionKind::SizeTo:
-      if (on.rectangle) on.rectangle->SetSizeDelta(value);
-      break;
-    case MotionKind::MoveTo:
-    case MotionKind::JumpTo:
-      moved.SetPosition(value);
-      break;
-    case MotionKind::LocalMoveTo:
-      moved.SetLocalPosition(value);
-      break;
-    case MotionKind::RotateTo:
-    case MotionKind::TurnTo:
-      moved.SetEuler(value);
-      break;
-    case MotionKind::LocalRotateTo:
-    case MotionKind::LocalTurnTo:
-      moved.SetLocalEuler(value);
-      break;
-    case MotionKind::ScaleBy:
-      on.scaled->SetLocalScale(on.initScale + value);
-      break;
-    case MotionKind::MoveBy:
-      moved.SetPosition(moved.Position() + value);
-      break;
-    case MotionKind::LocalMoveBy:
-      moved.SetLocalPosition(moved.LocalPosition() + value);
-      break;
-    case MotionKind::RotateBy:
-      moved.SetRotation(Engine::FromEuler(value) * moved.Rotation());
-      break;
-    case MotionKind::LocalRotateBy:
-      moved.SetLocalRotation(moved.LocalRotation() * Engine::FromEuler(value));
-      break;
-    case MotionKind::MoveToPoint:
-    case MotionKind::JumpToPoint:
-      moved.SetPosition(point->Position());
-      break;
-    case MotionKind::PunchScale:
-      on.scaled->SetLocalScale(1);
-      break;
-    case MotionKind::ScaleToInit:
-      on.scaled->SetLocalScale(on.initScale);
-      break;
-    case MotionKind::MoveToInit:
-      moved.SetLocalPosition(on.initPosition);
-      break;
-    case MotionKind::RotateToInit:
-      moved.SetLocalRotation(on.initRotation);
-      break;
-    case MotionKind::TakeTouches:
-      on.group->takesTouches = value.x != 0;
-      break;
-    case MotionKind::Play:
-      particles->Play();
-      break;
-    case MotionKind::Call:
-      if (call) call();
-      break;
-    case MotionKind::Place:
-      moved.SetLocalPosition(point->LocalPosition());
-      moved.SetLocalRotation(point->LocalRotation());
-      moved.SetLocalScale(point->LocalScale());
-      break;
-    case MotionKind::PunchPosition:
-    case MotionKind::ShakePosition:
-    case MotionKind::Wait:
-      break;
-  }
+  WayOf(kind).apply(*this, on);
 }
 
 Tween Motion::Start(const MotionTarget& on) const {

@@ -95,9 +95,6 @@ struct MotionStep {
   void VisitFields(Engine::FieldVisitor& visitor);
   Engine::Tween Start(const MotionTarget& on) const;
   void Apply(const MotionTarget& on) const;
-
- private:
-  Engine::Tween Make(const MotionTarget& on) const;
 };
 
 class Motion {

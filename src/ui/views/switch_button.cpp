@@ -11,7 +11,6 @@ void SwitchButton::VisitFields(Engine::FieldVisitor& visitor) {
 }
 
 void SwitchButton::OnInit() {
-  ButtonView::OnInit();
   SetSwitchOnModule(SettingsSwitchButtonAnimatorType::Default);
   SetSwitchOffModule(SettingsSwitchButtonAnimatorType::Default);
   _isSwitched = !defaultSwitchState;

@@ -71,6 +71,12 @@ Engine::Tween HideInLoop(View& view) {
   return Engine::Sequence::New();
 }
 
+void ShowUntil(View& view, const CancellationToken& until) {
+  if (until.IsCancelled()) return;
+  ShowInLoop(view);
+  until.OnCancel([shown = Ref<View>(view)] { HideInLoop(*shown); });
+}
+
 static Task<> ShowLater(View& view, float delay, bool isAnimated, CancellationToken token) {
   Ref<View> shown = view;
   co_await Delay(delay, token);
@@ -84,6 +90,15 @@ void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken tok
 }
 void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token) {
   isShown ? DelayedShowInLoop(view, delay, std::move(token)) : void(HideInLoop(view));
+}
+
+Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
+                                   CancellationToken token) {
+  bool isClicked = false;
+  CancellationSource clicks(token);
+  button.OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
+  co_await WaitUntil([&] { return isClicked || isNeedless(); }, token);
+  co_return isClicked;
 }
 
 Vector3 ViewportToWidthScreenPos(const Vector3& viewport, float width) {

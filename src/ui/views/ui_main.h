@@ -95,9 +95,6 @@ class ScreenSplitter : public ScreenView {
     return variants;
   }
 
- protected:
-  void OnInit() override { screens.Init(); }
-
  private:
   ABSplitter<Ref<T>> screens;
   FIELDS_OF(ScreenView, screens)
@@ -134,6 +131,16 @@ struct UIHelper {
 
 Engine::Tween ShowInLoop(View& view);
 Engine::Tween HideInLoop(View& view);
+template <class... Views>
+void ShowAll(Views&... views) {
+  (ShowInLoop(views), ...);
+}
+template <class... Views>
+void HideAll(Views&... views) {
+  (HideInLoop(views), ...);
+}
+/// What is shown ends with what needs it, however that ends.
+void ShowUntil(View& view, const CancellationToken& until);
 inline Engine::Tween SetShowInLoop(View& view, bool isShown) {
   return isShown ? ShowInLoop(view) : HideInLoop(view);
 }
@@ -145,6 +152,10 @@ void DelayedShowInLoop(View& view, float delay, CancellationToken token);
 void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken token);
 /// Hides without a delay.
 void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token);
+
+/// Whether the button was clicked before something else made that needless.
+Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
+                                   CancellationToken token);
 
 /// A viewport point on a canvas that is `width` wide and as long as the screen is, from its lower left.
 Vector3 ViewportToWidthScreenPos(const Vector3& viewport, float width);

@@ -38,6 +38,8 @@ void View::Init() {
   _isVisible = GetBaseVisibleState();
   HideEnded.Subscribe(Token(), [this] { Object().SetActive(false); });
   ShowStarted.Subscribe(Token(), [this] { Object().SetActive(true); });
+  for (auto* view : Object().All<View>())
+    if (view->_isPart) view->Init();
   OnInit();
   _isVisible ? ShowImmediately() : HideImmediately();
 }

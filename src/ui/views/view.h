@@ -9,15 +9,16 @@ namespace Vadirivu {
 ///
 ///   "View": { "show": "ui/motions/pop-in.json", "hide": "ui/motions/fade-out.json" }
 ///
-/// Whoever holds a view starts it with `Init`; then it is hidden. Its object is active from the start of a
-/// show to the end of a hide. A missing view does nothing and is never visible.
+/// A screen starts its parts: all views below it that a field in data holds. What only stands there is decoration and
+/// stays as it is. Whoever clones a view starts it with `Init`. Then it is hidden: its object is active from the start
+/// of a show to the end of a hide. A missing view does nothing and is never visible.
 class View : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   View();
   ~View() override;
 
-  Engine::OptionalRef<Engine::CanvasGroup> CG;  // by itself those of its own object
+  Engine::OptionalRef<Engine::CanvasGroup> CG;  // by default those of its own object
   Engine::OptionalRef<Engine::Rectangle> Rect;
   Vector3 InitLocalPosition{0}, InitLocalScale{1};
   Quaternion InitLocalRotation{1, 0, 0, 0};
@@ -58,7 +59,7 @@ class View : public Engine::Component {
 
  protected:
   virtual bool GetBaseVisibleState() const { return false; }
-  virtual void OnInit() {}
+  virtual void OnInit() {}  // its parts have started
   virtual void OnBeforeShow() {}
   virtual void OnAfterShow() {}
   virtual void OnBeforeHide() {}
@@ -73,16 +74,38 @@ class View : public Engine::Component {
  private:
   ToolKit::MotionTarget Target() const;
   Task<> AttentionLoop(CancellationToken token);
+  template <std::derived_from<View> T, bool isNeeded>
+  friend void ReadPart(Engine::DataReader& reader, void* ref);
   void EndShow();
   void EndHide();
 
   ToolKit::Motion _show, _hide, _attention;
   Engine::Tween _animationTween, _attentionTween;
   int _attentionCount = 0;
-  bool _isAttentionActive = false, _isInited = false, _isVisible = false;
+  bool _isAttentionActive = false, _isInited = false, _isVisible = false, _isPart = false;
   CancellationSource _attentionCancellation{Component::Token()};
 };
 using IView = View;
+
+template <std::derived_from<View> T, bool isNeeded>
+void ReadPart(Engine::DataReader& reader, void* ref) {
+  Engine::ReadRef(reader, {ref, typeid(T), isNeeded, static_cast<bool>(*static_cast<Ref<T>*>(ref)),
+                           [](void* ref, Engine::Component& target) {
+                             auto* view = dynamic_cast<T*>(&target);
+                             if (!view) return false;
+                             view->_isPart = true;
+                             *static_cast<Ref<T>*>(ref) = *view;
+                             return true;
+                           }});
+}
+template <std::derived_from<View> T>
+void Visit(Engine::FieldVisitor& visitor, Ref<T>& ref) {
+  visitor.Link(&ref, ReadPart<T, T::isNeeded>);
+}
+template <std::derived_from<View> T>
+void Visit(Engine::FieldVisitor& visitor, Engine::OptionalRef<T>& ref) {
+  visitor.Link(static_cast<Ref<T>*>(&ref), ReadPart<T, false>);
+}
 
 /// Views in numbers: each is made under `parent` and started.
 template <class TView>

@@ -67,9 +67,6 @@ AdsButton& AdsButton::StopBlinkIfAdsReady() {
 }
 
 void HintButton::OnInit() {
-  View::OnInit();
-  adsButton->Init();
-  countButton->Init();
   glowAnimator->Init();
 }
 
@@ -95,7 +92,7 @@ void BuyButtonView::OnClickFail() {
   if (!inactive->IsActive()) return;
   refusal->Play();
   Sound::PlaySound(SoundType::RubberCollision);
-  auto& gems = UIMain::Get().GetWindow<HUD>().GemCounter();
+  auto& gems = Counters().GemCounter();
   gems.DisableAttention();
   gems.EnableAttention(1);
 }

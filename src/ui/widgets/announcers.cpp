@@ -116,7 +116,6 @@ void TextAnnouncer::Fly(AnnouncerText& text) const {
 }
 
 void ContainerAnnouncerView::OnInit() {
-  View::OnInit();
   std::vector<int> all;
   for (std::size_t i = 0; i < containers.size(); ++i) {
     containers[i]->SetActive(false);
@@ -145,11 +144,6 @@ void ContainerAnnouncerView::OnBeforeShow() {
   LastPlayedID = useRandomList ? _bag.GetRandomNotUsed() : Pick();
   for (std::size_t i = 0; i < containers.size(); ++i)
     containers[i]->SetActive(static_cast<int>(i) == LastPlayedID);
-}
-
-void CheerAnnouncerView::OnInit() {
-  View::OnInit();
-  for (auto& cheer : cheers) cheer->Init();
 }
 
 void CheerAnnouncerView::OnBeforeShow() {

@@ -116,7 +116,6 @@ class CheerAnnouncerView : public View {
   FIELDS_OF(View, cheers, period)
 
  protected:
-  void OnInit() override;
   void OnBeforeShow() override;
   void OnAfterHide() override;
 

@@ -10,7 +10,6 @@ static const NamedComponent<BonusChestView> bonusChest("BonusChestView");
 static const NamedComponent<ChestKey> key("ChestKey");
 
 void ChestView::OnInit() {
-  View::OnInit();
   SetOpen(false);
 }
 
@@ -60,9 +59,6 @@ Task<> ChestView::AsyncClose(CancellationToken token) {
 }
 
 void BonusChestView::OnInit() {
-  View::OnInit();
-  for (auto& chest : chests) chest->Init();
-  lootRays->Init();
   SetupChest(0);
 }
 

@@ -108,16 +108,10 @@ void HUD::VisitFields(Engine::FieldVisitor& visitor) {
 }
 
 static const Engine::Script::Fact gemCounter("gemCounter", [] {
-  return std::to_string(UIMain::Get().GetWindow<HUD>().SourceGemCounter().Value());
+  return std::to_string(Counters().SourceGemCounter().Value());
 });
 
 void HUD::OnInit() {
-  ScreenView::OnInit();
-  gemCounter->Init();
-  RubbersCounter->Init();
-  dollarsCounterContainer->Init();
-  hammersCounterContainer->Init();
-  splashView->Init();
   gemsTransporter->Init();
   if (!countersRepositioningEnabled || RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion < 1) return;
   _startPoint = gemCounter->Rect->AnchoredPosition();
@@ -125,6 +119,10 @@ void HUD::OnInit() {
     counter->ShowStarted.Subscribe(Token(), [this] { RecalculateCountersPositions(); });
     counter->HideEnded.Subscribe(Token(), [this] { RecalculateCountersPositions(); });
   }
+}
+
+HUD& Counters() {
+  return UIMain::Get().GetWindow<HUD>();
 }
 
 std::array<View*, 3> HUD::Counters() const {

@@ -48,7 +48,6 @@ class UniversalCounter : public View {
 class CounterContainer : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  void Init() { counter->Init(); }
   View& Counter() const { return *counter; }
   UniversalCounter& SourceCounter() const { return *counter; }
   ToolKit::SequenceAnimator& ShakeAnimator() const { return *shakeAnimator; }
@@ -145,5 +144,8 @@ class HUD : public ScreenView {
   Vector2 _startPoint{0};
 };
 using HUDSplitter = ScreenSplitter<HUD>;
+
+/// The one of the game.
+HUD& Counters();
 
 }  // namespace Vadirivu

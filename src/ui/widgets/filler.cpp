@@ -62,9 +62,6 @@ Filler& Filler::SetupSettingBGColor(const Color& color) {
   return *this;
 }
 
-void LimitedOffer::Init() const {
-  Rays->Init();
-}
 void LimitedOffer::Show() const {
   LimitedBadge->SetActive(true);
   TimerRoot->SetActive(true);

@@ -46,11 +46,9 @@ class Filler : public View {
 /// An offer that doesn't last: its badge, its light and the time that is left.
 ///
 ///   LimitedOffer offer;                         // a part of a screen
-///   offer.Init();
 ///   offer.SetRemainingTime(TimeSpan(299));      // 04:59
 ///   offer.Show();
 struct LimitedOffer {
-  void Init() const;
   void Show() const;
   void Hide() const;
   void SetRemainingTime(TimeSpan time) const;

@@ -8,8 +8,6 @@ static const NamedComponent<FortuneWheelSlot> slot("FortuneWheelSlot");
 static const NamedComponent<FortuneWheel> wheel("FortuneWheel");
 
 void FortuneWheelSlot::OnInit() {
-  View::OnInit();
-  reward->Init();
   reward->ShowImmediately();
 }
 
@@ -29,12 +27,7 @@ void FortuneWheelSlot::AttentionReward() {
 }
 
 void FortuneWheel::OnInit() {
-  View::OnInit();
-  for (auto& slot : slots) {
-    slot->Init();
-    slot->ShowImmediately();
-  }
-  select->Init();
+  for (auto& slot : slots) slot->ShowImmediately();
 }
 
 void FortuneWheel::OnBeforeHide() {

@@ -18,8 +18,6 @@ class GalleryScreen final : public ScreenView {
 
  private:
   void OnInit() override {
-    ScreenView::OnInit();
-    ForEachWidget([](View& view) { view.Init(); });
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
     nextButton->OnClickEvent.Subscribe(Token(), [this] { next->Show(); });
     playButton->OnClickEvent.Subscribe(

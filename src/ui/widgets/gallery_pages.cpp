@@ -30,10 +30,8 @@ class GalleryPage : public Engine::Component {
 
 class WheelPage final : public GalleryPage {
   void Init() override {
-    wheel->Init();
     wheel->SetupSlots(rewards);
     wheel->ShowImmediately();
-    won->Init();
   }
   Task<> Go(CancellationToken token) override {
     auto index = Random::Get().Int(0, static_cast<int>(rewards.size()));
@@ -57,9 +55,7 @@ class WheelPage final : public GalleryPage {
 /// The first press lets the pointer run, the second one stops it.
 class RoulettePage final : public GalleryPage {
   void Init() override {
-    roulette->Init();
     roulette->ShowImmediately();
-    reward->Init();
     reward->SetGems(gems).ShowImmediately();
   }
   Task<> Go(CancellationToken token) override {
@@ -84,10 +80,8 @@ class RoulettePage final : public GalleryPage {
 
 class ChestPage final : public GalleryPage {
   void Init() override {
-    chest->Init();
     chest->ShowImmediately();
     road->Init();
-    reward->Init();
   }
   Task<> Go(CancellationToken token) override {
     if (reward->IsVisible()) {
@@ -115,8 +109,8 @@ class ChestPage final : public GalleryPage {
 /// A tap, a way and a pinch, one after the other, with a word for each.
 class HandsPage final : public GalleryPage {
   void Init() override {
-    hands->Init();
     hands->ShowImmediately();
+    announcer->ShowImmediately();
   }
   Task<> Go(CancellationToken token) override {
     auto size = hands->CanvasResolution();
@@ -160,8 +154,10 @@ class RacePage final : public GalleryPage {
   void Init() override {
     joystick->Init();
     joystick->Activate();
-    for (std::size_t i = 0; i < racers.size(); ++i)
+    for (std::size_t i = 0; i < racers.size(); ++i) {
+      racers[i]->ShowImmediately();
       racers[i]->SetPlaceNumber(static_cast<int>(i) + 1).SetProgress(4 - static_cast<int>(i), 5);
+    }
     Engine::EachFrame(Phase::Update, Token(), [this] { Walk(); });
   }
   void Walk() {
@@ -201,9 +197,6 @@ class WidgetsScreen final : public ScreenView {
 
  private:
   void OnInit() override {
-    ScreenView::OnInit();
-    goButton->Init();
-    closeButton->Init();
     for (int i = 0; i < std::ssize(pages); ++i) {
       auto& page = pages[static_cast<std::size_t>(i)];
       tabs->AddTab(i).SetupIcon(page.icon);

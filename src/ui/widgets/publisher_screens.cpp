@@ -12,14 +12,10 @@ class RateScreen final : public ScreenView {
 
  private:
   void OnInit() override {
-    ScreenView::OnInit();
     for (std::size_t i = 0; i < stars.size(); ++i) {
-      stars[i]->Init();
       stars[i]->ShowImmediately();
       stars[i]->OnClickEvent.Subscribe(Token(), [this, i] { Light(static_cast<int>(i) + 1); });
     }
-    rateButton->Init();
-    laterButton->Init();
     rateButton->OnClickEvent.Subscribe(Token(), [this] {
       Hide();
       if (_onRated) _onRated(_lit);
@@ -59,8 +55,6 @@ class HelpScreen final : public ScreenView {
 
  private:
   void OnInit() override {
-    ScreenView::OnInit();
-    closeButton->Init();
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
     PublisherScreens::Support = [this] {
       closeButton->ShowImmediatelySafe();

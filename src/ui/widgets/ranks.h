@@ -21,6 +21,9 @@ class RankRow : public View {
 
   FIELDS_OF(View, playerObjects, enemyObjects, places, avatar, nameText, bar)
 
+ protected:
+  void OnInit() override { bar->ShowImmediately(); }
+
  private:
   RankRow& SetIsPlayer(bool isPlayer);
 

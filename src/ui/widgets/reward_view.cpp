@@ -4,11 +4,6 @@ namespace Vadirivu {
 
 static const NamedComponent<RewardView> reward("RewardView");
 
-void RewardView::OnInit() {
-  View::OnInit();
-  check->Init();
-}
-
 void RewardView::ShowOnly(const SceneObject& kind) const {
   for (auto& other : {gems, skin, chest}) other->SetActive(&*other == &kind);
 }

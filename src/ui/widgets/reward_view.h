@@ -22,9 +22,6 @@ class RewardView : public View {
 
   FIELDS_OF(View, gems, skin, chest, highlight, title, gemsText, titleText, skinIcon, chestIcon, check)
 
- protected:
-  void OnInit() override;
-
  private:
   void ShowOnly(const SceneObject& kind) const;
 

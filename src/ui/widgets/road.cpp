@@ -48,8 +48,6 @@ void ChestPoint::HideRaysImmediately() {
 }
 
 void Road::Init() {
-  chest->Init();
-  bar->Init();
   bar->ShowImmediately();
   for (std::size_t i = 0; i < points.size(); ++i) points[i]->SetNumber(static_cast<int>(i) + 1);
   SetPointsProgressImmediately(0);

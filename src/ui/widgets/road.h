@@ -38,7 +38,6 @@ class ProgressPoint : public Engine::Component {
 class ChestPoint : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  void Init() { checkmark->Init(); }
   void ShowRays();
   void HideRaysImmediately();
   View& Checkmark() const { return *checkmark; }

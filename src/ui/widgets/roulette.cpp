@@ -41,7 +41,6 @@ void RouletteSlot::Punch(float seconds, float delay) {
 }
 
 void Roulette::OnInit() {
-  View::OnInit();
   auto mults = config->rouletteMults;
   if (config->shuffleMults) Random::Get().Shuffle(mults);
   auto& paints = config->paints;

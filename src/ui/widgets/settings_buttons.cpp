@@ -65,16 +65,6 @@ void OpenSettingsButton::Activate(bool isOn) {
               .SetEase(Engine::Ease::InOutBack);
 }
 
-void SettingsPanel::OnInit() {
-  View::OnInit();
-  OpenBtn->Init();
-  VibroBtn->Init();
-  SupBtn->Init();
-  SoundBtn->Init();
-  RestBtn->Init();
-  MusicBtn->Init();
-  WithdrawConsentBtn->Init();
-}
 void SettingsPanel::Shut() {
   if (OpenBtn->IsSwitched()) OpenBtn->SwitchAndMove();
 }

@@ -81,9 +81,6 @@ class SettingsPanel : public View {
   Ref<ButtonView> SupBtn, RestBtn, WithdrawConsentBtn;
   void Shut();
   FIELDS_OF(View, OpenBtn, VibroBtn, SoundBtn, MusicBtn, SupBtn, RestBtn, WithdrawConsentBtn)
-
- protected:
-  void OnInit() override;
 };
 
 }  // namespace Vadirivu

@@ -17,10 +17,6 @@ class SimulatedAdScreen final : public ScreenView {
 
  private:
   void OnInit() override {
-    ScreenView::OnInit();
-    bar->Init();
-    rewardButton->Init();
-    closeButton->Init();
     rewardButton->OnClickEvent.Subscribe(Token(), [this] { Close(true); });
     closeButton->OnClickEvent.Subscribe(Token(), [this] { Close(false); });
     SimulatedAd::Screen = [this](SimulatedAd::Ad ad) { Play(std::move(ad)).Forget(); };

@@ -38,7 +38,6 @@ class MovableRect : public View {
 class QuestsLockSplash : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  void Init() { view->Init(); }
   Engine::Tween Show() { return view->Show(); }
   Engine::Tween Hide() { return view->Hide(); }
   void ShowImmediately() { view->ShowImmediatelySafe(); }

@@ -6,8 +6,6 @@ static const NamedComponent<Tab> tabButton("Tab");
 static const NamedComponent<Tabs> tabRow("Tabs");
 
 void Tab::OnInit() {
-  ButtonView::OnInit();
-  dot->Init();
   active->SetActive(_isOpen);
 }
 

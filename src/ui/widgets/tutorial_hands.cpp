@@ -111,11 +111,8 @@ void ZoomHand::OnAfterHide() {
 }
 
 void TutorialHands::OnInit() {
-  ScreenView::OnInit();
   darkZone->Init();
   lineDarkZone->Init();
-  for (auto* hand : {&*tinyHand, &*tinyHandLeft, &*obliqueHand, &*verticalHand}) hand->Init();
-  zoomHand->Init();
   swipeHand->Object().SetActive(false);
 }
 

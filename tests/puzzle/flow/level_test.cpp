@@ -94,8 +94,7 @@ TEST_F(Flow, PinsLookAsTheirOwnLevelWantsIt) {
 TEST_F(Flow, NeonBandsHaveColoursOfTheirOwn) {
   auto palm = LevelText::Load("levels/neon-palm.json");
   auto& levels = LevelSettings::Load().levels;
-  auto record = LevelText::ToRecord(palm);
-  levels.emplace_back(ToGameplayID("neon"), ToolKit::Serialize(record));
+  levels.emplace_back(ToGameplayID("neon"), LevelText::ToRecord(palm));
   Load(3);
   loader->UnloadImmediately();
   loader->LoadImmediately(ToGameplayID("neon"));
@@ -154,7 +153,7 @@ TEST_F(Flow, TheEnvironmentIsThatOfTheChosenLevel) {
   using namespace Tornquil::RemoteConfig;
   LevelData neon;
   neon.Flags = LevelFlags::NeonRubbers;
-  LevelSettings::Load().levels.emplace_back(ToGameplayID("neon"), ToolKit::Serialize(neon));
+  LevelSettings::Load().levels.emplace_back(ToGameplayID("neon"), neon);
   auto& sequence = RemoteConfig::GetConfig<RemoteSequencesConfig>().LevelSequence;
   auto before = std::exchange(sequence, {{"tick"}, {"neon"}, {"crossed"}});
   for (auto [number, id] : {std::pair(1, 1), {2, 7}, {3, 1}}) {

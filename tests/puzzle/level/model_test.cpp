@@ -9,9 +9,9 @@ namespace Vadirivu::VodavaVozazu::BoardTest {
 /// The levels are made and measured with a model of the board. It must answer every tap as the game does.
 class Levels : public Board {
  protected:
-  using Answer = ::Solver::Answer;
+  using Answer = LevelTool::Solver::Answer;
 
-  void Build(const ::Level& level) {
+  void Build(const LevelTool::Level& level) {
     for (auto& pin : level.pins) AddPin(pin.id, OnPins(pin.place));
     for (auto& band : level.bands) {
       std::vector<Pin::IProcessor*> on;
@@ -25,9 +25,8 @@ class Levels : public Board {
     Wait(2);
   }
 
-  static Vector2 OnPins(const ::Vec& place) {
-    return {static_cast<float>(place.x), static_cast<float>(place.y)};
-  }
+  /// To the right and up, as the pins of the fixture have it.
+  static Vector2 OnPins(const Vector2& place) { return {-place.x, place.y}; }
 
   int CountPoints() const {
     int count = 0;
@@ -68,11 +67,11 @@ TEST_F(Levels, AnswerTapsAsTheirModelDoes) {
   std::mt19937 random(1);
   for (auto& file : files) {
     auto text = LevelText::Load("levels/" + file.filename().string());
-    auto level = ::Freeze(text);
+    auto level = LevelTool::Freeze(text);
     Build(level);
-    ::Solver solver(level, {});
+    LevelTool::Solver solver(level);
     auto state = solver.Start();
-    for (int tap = 0; !::Solver::IsWon(state) && tap < 300; ++tap) {
+    for (int tap = 0; !LevelTool::Solver::IsWon(state) && tap < 300; ++tap) {
       auto live = solver.LivePins(state);
       int pin = live[random() % live.size()];
       auto expected = solver.Try(state, pin);

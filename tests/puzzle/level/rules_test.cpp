@@ -9,8 +9,8 @@ namespace Vadirivu::VodavaVozazu {
 using testing::Contains, testing::ElementsAre, testing::IsEmpty;
 
 /// Two bands that cross, the second one above.
-static ::LevelText Crossed() {
-  ::LevelText level;
+static LevelText::Level Crossed() {
+  LevelText::Level level;
   level.pins = {{1, -2, 1.8f}, {2, 2, -1.8f}, {3, 2, 1.8f}, {4, -2, -1.8f}};
   level.bands = {{1, 3, 0, {1, 2}}, {2, 0, 1, {3, 4}}};
   return level;
@@ -20,7 +20,7 @@ TEST(LevelRules, NameWhatAPlayerWouldStumbleOver) {
   auto complaintsOf = [](auto change) {
     auto level = Crossed();
     change(level);
-    return Complaints(level);
+    return LevelTool::Complaints(level);
   };
   EXPECT_THAT(complaintsOf([](auto&) {}), IsEmpty());
   EXPECT_THAT(complaintsOf([](auto& level) { level.bands[1].layer = 0; }),

@@ -1,19 +1,17 @@
 #include "puzzle/band/rubber.h"
+#include "puzzle/rules/slide.h"
 
 // The heart of the game: a released point slides toward the middle between its neighbours, faster and faster.
 // Either it gets there, and the band goes round one pin less, or it is caught on a higher band, which is then
 // locked.
 namespace Vadirivu::VodavaVozazu::Rubber::Animator::Collapse::Default {
 
-using Point::Flags;
+using Point::Flags, Rules::SlideStep;
 
-struct Settings {
-  float startSpeed = 5, maxSpeed = 16;  // units a second
-  float acceleration = 40;
+struct Settings : Rules::SlideSpeed {
   bool toMiddleOfAll = false;  // and not only of its neighbours
   FIELDS(startSpeed, maxSpeed, acceleration, toMiddleOfAll)
 };
-constexpr float threshold = 0.08f;  // nearer than this is there
 
 /// To the middle of its neighbours; of two points, to the other one.
 static Vector3 FindEndPoint(const Point::IProcessor& point, const std::vector<Path::RubberLine>& lines) {
@@ -51,8 +49,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Asset<Settings> settings;
   FIELDS(settings)
 
-  enum class Step { OnTheWay, Arrived, Caught };
-
   Path::IProcessor& BandPath() const { return *Data().rubber.path; }
   bool Has(int pointId) const {
     return std::ranges::any_of(BandPath().Points(), [=](auto& point) { return point->GetID() == pointId; });
@@ -73,54 +69,41 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& vibration = *Data().rubber.animator->vibration;
     vibration.Stop();
     float speed = settings->startSpeed;
-    auto step = Step::OnTheWay;
+    auto step = SlideStep::OnTheWay;
     std::optional<Path::ChangesLock> lock;  // once it is caught: nothing that changes then is a new shape
     while (true) {
       auto& point = BandPath().Find(pointId);
       if (!point.IsActive()) break;
       step = Advance(point, speed, lock);
-      if (step != Step::OnTheWay) break;
+      if (step != SlideStep::OnTheWay) break;
       co_await NextFrame(token, Phase::PreUpdate);
     }
     Stop(pointId);
     lock.reset();
-    if (step == Step::Caught) vibration.Play({}, 3, 12);
+    if (step == SlideStep::Caught) vibration.Play({}, 3, 12);
   }
 
-  Step Advance(Point::IProcessor& point, float& speed, std::optional<Path::ChangesLock>& lock) {
+  SlideStep Advance(Point::IProcessor& point, float& speed, std::optional<Path::ChangesLock>& lock) {
     point.SetRadiusIndex(0.2f);
     point.Set(Flags::Animated, true);
-    float delta = Engine::FrameLoop::Get().Delta();
-    Vector3 position = point.Position();
-    Vector3 way = (settings->toMiddleOfAll ? FindMiddleOfOthers(point, BandPath().ToActivePoints())
-                                           : FindEndPoint(point, BandPath().ToLines())) -
-                  position;
-    Vector3 direction = Engine::Normalized(way);
-    float rest = glm::length(way);
-    speed = std::clamp(speed + delta * settings->acceleration, settings->startSpeed, settings->maxSpeed);
-
-    // A line near one neighbour can lie farther along than the slide goes. Without this limit the point would
-    // overshoot, and might swing round its end for ever.
+    auto end = settings->toMiddleOfAll ? FindMiddleOfOthers(point, BandPath().ToActivePoints())
+                                       : FindEndPoint(point, BandPath().ToLines());
     Physics::IntersectData ahead;
+    std::optional<Rules::Obstacle> obstacle;
     if (Data().rubber.physics->TryIntersect(point.GetID(), ahead))
-      rest = std::clamp(glm::dot(ahead.position - position, direction), 0.f, rest);
-
-    float step = std::min(delta * speed, rest);
-    Vector3 next = position + direction * step;
-    bool isThere = rest - step < threshold;
-
-    if (isThere && ahead.tag && !ahead.tag->IsBusy()) {
-      lock.emplace();
-      point.SetPosition(next);
+      obstacle = {ahead.position, ahead.tag->IsBusy()};
+    auto place = point.Position();
+    auto step = Rules::Slide(place, speed, end, obstacle, Engine::FrameLoop::Get().Delta(), *settings);
+    if (step == SlideStep::Caught) lock.emplace();
+    point.SetPosition(place);
+    if (step == SlideStep::Caught) {
       ahead.tag->LockBy(point);
       point.Set(Flags::Stuck, true);
-      return Step::Caught;
+    } else if (step == SlideStep::Arrived) {
+      point.Deactivate();
+      Data().rubber.physics->Refresh();
     }
-    point.SetPosition(next);
-    if (!isThere || ahead.tag) return Step::OnTheWay;  // before a busy line it waits
-    point.Deactivate();
-    Data().rubber.physics->Refresh();
-    return Step::Arrived;
+    return step;
   }
 
   std::map<int, CancellationSource> _slides;  // that run, by the point

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "puzzle/board/pin/inputs.h"
+#include "puzzle/rules/holds.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber {
 class IProcessor;
@@ -17,14 +18,7 @@ class IProcessor;
 
 namespace Vadirivu::VodavaVozazu::Pin::Connector {
 
-enum class ConnectionState {
-  None,    // the band has let go of the pin
-  OnPin,   // free to go
-  Locked,  // caught by another band, or what lies above is locked
-  Stuck,   // let go, and caught on another band on its way
-  Covered  // a band above still holds the pin
-};
-VALUES(ConnectionState, None, OnPin, Locked, Stuck, Covered)
+using Rules::ConnectionState;
 
 struct InData {
   Pin::IProcessor& pin;

@@ -51,14 +51,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void RefreshFromAbove() {
     auto above = ConnectionState::None;
     for (auto& connector : Data().pin.Connectors()) {
-      if (above == ConnectionState::OnPin || above == ConnectionState::Covered) {
-        connector->SetState(ConnectionState::Covered);
-        RefreshCover(*connector);  // even when it was covered: what covers it may have changed
-      } else if (above == ConnectionState::Locked) {
-        connector->SetState(ConnectionState::Locked);
-      } else {
-        RefreshAlone(*connector);
-      }
+      Refresh(*connector, above);
       above = connector->State();
     }
   }
@@ -77,22 +70,19 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       if (waits && isTaken) {
         connector->SetState(ConnectionState::Covered);
       } else {
-        RefreshAlone(*connector);
+        Refresh(*connector);
       }
       isTaken |= waits;
     }
   }
 
-  void RefreshAlone(Connector::IProcessor& connector) {
+  void Refresh(Connector::IProcessor& connector, ConnectionState above = ConnectionState::None) {
     auto& point = *connector.point;
-    if (!point.IsActive()) {
-      connector.SetState(ConnectionState::None);
-      connector.SetHardLocked(false);
-    } else if (point.Has(Flags::Locked)) {
-      connector.SetState(ConnectionState::Locked);
-    } else {
-      connector.SetState(point.Has(Flags::Stuck) ? ConnectionState::Stuck : ConnectionState::OnPin);
-    }
+    auto state =
+        Rules::StateBelow(above, point.IsActive(), point.Has(Flags::Locked), point.Has(Flags::Stuck));
+    connector.SetState(state);
+    if (state == ConnectionState::None) connector.SetHardLocked(false);
+    if (state == ConnectionState::Covered) RefreshCover(connector);  // what covers it may have changed
   }
 
   void RefreshCover(Connector::IProcessor& connector) {

@@ -1,13 +1,7 @@
 #pragma once
 
 #include "framework/module.h"
-
-namespace Vadirivu::VodavaVozazu {
-
-/// Each finger belongs to one input on each of these.
-enum class InputLayer { None = -1, Pin, CameraZoom, CameraScroll, Rubber, HittableTarget, ZipItem, PinSwipe };
-
-}  // namespace Vadirivu::VodavaVozazu
+#include "puzzle/board/input_layer.h"
 
 namespace Vadirivu::VodavaVozazu::Pin {
 namespace Connector {

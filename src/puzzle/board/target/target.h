@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "puzzle/board/pin/inputs.h"
+#include "puzzle/board/input_layer.h"
 #include "puzzle/board/zone/zone_parts.h"
 
 namespace Vadirivu::VodavaVozazu::HittableTarget {

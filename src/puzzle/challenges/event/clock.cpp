@@ -83,7 +83,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Screen().SetState(look);
   }
 
-  static SpecialEventButtonView& Button() { return *VodavaVozazu::Hud().SpecialEventBtn; }
+  static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 
   State _event;

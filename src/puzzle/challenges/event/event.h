@@ -42,9 +42,6 @@ class SpecialEventScreen : public ScreenView {
   FIELDS_OF(ScreenView, WaitBtn, StartEventBtn, CloseBtn, UntilUnlockText, Timer, ChestView, backgroundFx,
             backgrounds)
 
- protected:
-  void OnInit() override;
-
  private:
   Looks<SpecialEventViewType> backgrounds;
 };

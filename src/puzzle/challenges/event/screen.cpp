@@ -4,15 +4,6 @@ namespace Vadirivu {
 
 static const NamedComponent<SpecialEventScreen> screen("SpecialEventScreen");
 
-void SpecialEventScreen::OnInit() {
-  ScreenView::OnInit();
-  UntilUnlockText->Init();
-  WaitBtn->Init();
-  StartEventBtn->Init();
-  CloseBtn->Init();
-  ChestView->Init();
-}
-
 void SpecialEventScreen::SetState(SpecialEventViewType state) {
   bool isLocked = state == SpecialEventViewType::Locked;
   backgrounds.Show(state);

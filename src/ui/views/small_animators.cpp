@@ -1,4 +1,4 @@
-#include "ui/widgets/small_animators.h"
+#include "ui/views/small_animators.h"
 
 #include "engine/platform/screen.h"
 
