@@ -17,12 +17,12 @@
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
 #include "engine/platform/window.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
+#include "engine/script/script.h"
 #include "services/remote/remote_config.h"
 #include "toolkit/date_time.h"
 

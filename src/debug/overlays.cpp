@@ -2,8 +2,8 @@
 #include <mutex>
 
 #include "engine/input/input.h"
-#include "engine/text/label.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
 #include "framework/module.h"
 #include "services/debug/rows.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "debug/toggle.h"
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "engine/ui/text_field.h"
 #include "services/debug/rows.h"
 

@@ -4,6 +4,10 @@
 
 namespace Vadirivu {
 
+template class ModuleProcessorBase<IAsyncLoopProcessor<>>;
+template class AsyncLoopProcessorBase<IAsyncLoopProcessor<>>;
+template class LoopOf<IAsyncLoopProcessor<>>;
+
 Task<LoopResult> IAsyncLoop::AsyncRun() {
   co_return LoopResult::Success;
 }

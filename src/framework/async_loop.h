@@ -140,4 +140,9 @@ class LoopOf : public AsyncLoopProcessorBase<IProcessor> {
 };
 using Loop = LoopOf<IAsyncLoopProcessor<>>;
 
+// Most features are loops, so their bases are compiled only once.
+extern template class ModuleProcessorBase<IAsyncLoopProcessor<>>;
+extern template class AsyncLoopProcessorBase<IAsyncLoopProcessor<>>;
+extern template class LoopOf<IAsyncLoopProcessor<>>;
+
 }  // namespace Vadirivu

@@ -6,8 +6,8 @@
 #include <unordered_map>
 
 #include "engine/core/log.h"
-#include "engine/platform/script.h"
 #include "engine/scene/template.h"
+#include "engine/script/script.h"
 
 namespace Vadirivu {
 

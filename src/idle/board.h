@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/text/label.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
 #include "idle/data.h"
 
 namespace Vadirivu::Idler {

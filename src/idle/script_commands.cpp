@@ -1,6 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "idle/shop.h"
 
 // How scripts play the toy shop: with one thumb, as a player does.

@@ -2,6 +2,10 @@
 
 namespace Vadirivu::Idler {
 
+const ShopData& Shop::Numbers() const {
+  return *info->data;
+}
+
 void Shop::OnInit() {
   info = Info::Get();
   screen = UIMain::Get().GetWindow<IdlerScreen>();

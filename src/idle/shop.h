@@ -29,7 +29,7 @@ class Controller : public ModuleProcessorBase<IController> {
 
 class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
  public:
-  const ShopData& Numbers() const { return *info->data; }
+  const ShopData& Numbers() const;
   Ref<Info> info;
   Ref<Items> items;
   Ref<IdlerScreen> screen;

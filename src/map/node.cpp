@@ -1,7 +1,7 @@
 #include "map/node.h"
 
 #include "engine/render/particles.h"
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "stage/camera/camera.h"
 
 namespace Vadirivu::Sprocklet::LevelMenu {

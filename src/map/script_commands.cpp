@@ -1,6 +1,6 @@
 #include "engine/input/input.h"
-#include "engine/platform/script.h"
 #include "engine/render/particles.h"
+#include "engine/script/script.h"
 #include "map/map.h"
 #include "stage/camera/camera.h"
 

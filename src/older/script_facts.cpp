@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "older/challenge/challenge.h"
 #include "older/game.h"
 

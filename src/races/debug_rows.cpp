@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "races/race.h"
 #include "services/debug/rows.h"
 

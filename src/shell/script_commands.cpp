@@ -6,7 +6,7 @@
 
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "engine/ui/pointer.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"

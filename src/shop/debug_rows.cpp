@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/level/game.h"
 #include "services/debug/rows.h"
 #include "services/progress/skins.h"

@@ -37,6 +37,7 @@ void AsyncTicker::Run(Engine::Phase timing, Engine::CancellationToken until,
   Ticking::Run(_ticking).Forget();
 }
 
+AsyncTicker::AsyncTicker() = default;
 AsyncTicker::~AsyncTicker() {
   Stop();
 }

@@ -11,7 +11,7 @@ namespace Vadirivu {
 /// run of the phase. A failing call is logged and costs no more than itself.
 class AsyncTicker {
  public:
-  AsyncTicker() = default;
+  AsyncTicker();
   AsyncTicker(const AsyncTicker&) = delete;
   ~AsyncTicker();
 

@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/zips/script_pull.h"
 #include "shell/level_player.h"
 #include "zip/game.h"

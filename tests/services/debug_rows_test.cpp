@@ -1,7 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "services/debug/rows.h"
 
 namespace Vadirivu {

@@ -4,6 +4,7 @@
 #include "fixture.h"
 #include "ui/views/buttons.h"
 #include "ui/views/layouts.h"
+#include "ui/views/vertical_layout_sorter.h"
 #include "ui/widgets/progress_bars.h"
 #include "ui/widgets/sprite_animators.h"
 

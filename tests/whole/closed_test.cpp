@@ -5,7 +5,7 @@
 
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
 #include "services/saving/saver.h"

@@ -6,7 +6,7 @@
 
 #include "engine/assets/data.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/level/level_queries.h"
 #include "shell/sequence.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/text/label.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/label.h"
 #include "framework/animator.h"
 
 namespace Vadirivu {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "band_challenge/rubber/rubber.h"
-#include "engine/text/label.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
 #include "puzzle/band/rubber.h"
 
 namespace Vadirivu::RubberChallenge {

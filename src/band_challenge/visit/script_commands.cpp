@@ -4,7 +4,7 @@
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/level/game.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"

@@ -199,6 +199,9 @@ void DataReader::Drop(const Engine::Component& component) {
   std::erase_if(_afterwards, [&](auto& later) { return later.component == &component; });
 }
 
+void DataReader::Complain(const Data& data, const std::string& mistake) {
+  Complain(data.Place() + ": " + mistake);
+}
 void DataReader::Complain(const std::string& mistake) {
   if (_mistakes.find(mistake) == _mistakes.npos) _mistakes += (_mistakes.empty() ? "" : "\n") + mistake;
 }

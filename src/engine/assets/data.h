@@ -92,7 +92,7 @@ class DataReader final : public FieldVisitor {
   void Drop(const Engine::Component& component);
 
   void Expected(std::string_view what);
-  void Complain(const Data& data, const std::string& mistake) { Complain(data.Place() + ": " + mistake); }
+  void Complain(const Data& data, const std::string& mistake);
   void Complain(const std::string& mistake);
 
  private:

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/assets/data.h"
-#include "engine/scene/scene.h"
+#include "engine/core/ref.h"
 
 namespace Engine {
 

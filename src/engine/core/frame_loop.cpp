@@ -13,6 +13,8 @@ bool TaskOwner::HasRunningTasks() const {
   return _runningTasks > 0;
 }
 
+FrameWait::~FrameWait() = default;
+
 void FrameWait::await_suspend(std::coroutine_handle<> task) {
   _task = task;
   FrameLoop::Get()._waits[static_cast<int>(_phase)].push_back(this);

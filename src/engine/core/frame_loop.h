@@ -48,7 +48,7 @@ class FrameWait {
  public:
   FrameWait(CancellationToken token, Phase phase) : _token(std::move(token)), _phase(phase) {}
   FrameWait(const FrameWait&) = delete;
-  virtual ~FrameWait() = default;
+  virtual ~FrameWait();
 
   bool await_ready() const {
     _token.ThrowIfCancelled();

@@ -18,6 +18,13 @@ static float Seen(float distance) {
   return std::abs(distance) < 1e-6f ? 1e-6f : distance;
 }
 
+void Camera::OnEnable() {
+  LiveOnes<Camera>().push_back(this);
+}
+void Camera::OnDisable() {
+  std::erase(LiveOnes<Camera>(), this);
+}
+
 Camera& Camera::Main() {
   auto& all = LiveOnes<Camera>();
   auto first = std::ranges::min_element(all, {}, &Camera::order);
@@ -82,6 +89,13 @@ Ray Camera::ViewportRay(const Vector2& point) const {
 }
 Ray Camera::ScreenRay(const Vector2& point) const {
   return ViewportRay(point / Screen::Get().Size());
+}
+
+void Light::OnEnable() {
+  LiveOnes<Light>().push_back(this);
+}
+void Light::OnDisable() {
+  std::erase(LiveOnes<Light>(), this);
 }
 
 const Light& Light::Main() {

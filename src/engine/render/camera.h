@@ -43,8 +43,8 @@ class Camera : public Component {
          clearsColor, layers)
 
  protected:
-  void OnEnable() override { LiveOnes<Camera>().push_back(this); }
-  void OnDisable() override { std::erase(LiveOnes<Camera>(), this); }
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 /// One lamp lights a scene, from behind its object along the forward axis. Its shadows fall softly on the
@@ -62,8 +62,8 @@ class Light : public Component {
   FIELDS(color, shadowStrength, groundNormal, groundPoint)
 
  protected:
-  void OnEnable() override { LiveOnes<Light>().push_back(this); }
-  void OnDisable() override { std::erase(LiveOnes<Light>(), this); }
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 }  // namespace Engine

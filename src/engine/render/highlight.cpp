@@ -4,4 +4,11 @@ namespace Engine {
 
 static const NamedComponent<Highlight> highlight("Highlight");
 
+void Highlight::OnEnable() {
+  LiveOnes<Highlight>().push_back(this);
+}
+void Highlight::OnDisable() {
+  std::erase(LiveOnes<Highlight>(), this);
+}
+
 }  // namespace Engine

@@ -16,8 +16,8 @@ class Highlight : public Component {
   FIELDS(color, width, intensity, glowWidth, isHidden)
 
  protected:
-  void OnEnable() override { LiveOnes<Highlight>().push_back(this); }
-  void OnDisable() override { std::erase(LiveOnes<Highlight>(), this); }
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 }  // namespace Engine

@@ -77,6 +77,19 @@ Material::Material(const Shared<Shader>& shader)
       _textures(shader->_files.textures.size()),
       _version(NextVersion()) {}
 
+Material::Material(const std::string& shader) : Material(LoadShared<Shader>("shaders/" + shader + ".json")) {}
+
+std::shared_ptr<Material> Material::FromData(DataReader& reader) {
+  return ShareFromData<Material>(reader);
+}
+
+const Shader::Property* Material::Find(int property) const {
+  return _shader ? _shader->Find(property) : nullptr;
+}
+bool Material::Has(int property) const {
+  return Find(property) != nullptr;
+}
+
 void Material::SetShader(const Shared<Shader>& shader) {
   if (shader == _shader) return;
   Material other(shader);

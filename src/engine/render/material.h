@@ -73,13 +73,12 @@ class Material {
  public:
   Material() = default;
   explicit Material(const Shared<Shader>& shader);
-  explicit Material(const std::string& shader)
-      : Material(LoadShared<Shader>("shaders/" + shader + ".json")) {}
+  explicit Material(const std::string& shader);
 
   const Shared<Shader>& GetShader() const { return _shader; }
   /// Keeps the values of all properties that both have.
   void SetShader(const Shared<Shader>& shader);
-  bool Has(int property) const { return Find(property) != nullptr; }
+  bool Has(int property) const;
 
   Color GetColor(int property) const;
   void SetColor(int property, const Color& color);
@@ -101,7 +100,7 @@ class Material {
   /// Higher after each change of a value.
   int Version() const { return _version; }
 
-  static std::shared_ptr<Material> FromData(DataReader& reader) { return ShareFromData<Material>(reader); }
+  static std::shared_ptr<Material> FromData(DataReader& reader);
 
  private:
   friend class Graphics;
@@ -113,7 +112,7 @@ class Material {
   };
 
   void VisitFields(FieldVisitor& visitor);
-  const Shader::Property* Find(int property) const { return _shader ? _shader->Find(property) : nullptr; }
+  const Shader::Property* Find(int property) const;
   const float* Numbers(int property, Shader::Kind kind) const;
   void SetNumbers(int property, Shader::Kind kind, const float* values, int count);
   const TextureSlot& Slot(int property) const;

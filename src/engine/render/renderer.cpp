@@ -40,6 +40,20 @@ const Material& Renderer::ShownMaterial(int slot) const {
   return plain.try_emplace(PlainShader(), PlainShader()).first->second;
 }
 
+Bounds Renderer::WorldBounds() const {
+  return {Object().transform.Position(), Vector3(0)};
+}
+Matrix Renderer::DrawnMatrix() const {
+  return Object().transform.ToWorld();
+}
+
+void Renderer::OnEnable() {
+  LiveOnes<Renderer>().push_back(this);
+}
+void Renderer::OnDisable() {
+  std::erase(LiveOnes<Renderer>(), this);
+}
+
 void Renderer::VisitFields(FieldVisitor& visitor) {
   Shared<Material> material;
   visitor.Fields("material, materials, shadows, receivesShadows, patternRepeats, order",
@@ -52,6 +66,9 @@ Bounds WorldBoundsOf(const Bounds& local, const Matrix& toWorld) {
   for (int i = 0; i < 3; ++i) extents += glm::abs(Vector3(toWorld[i])) * local.extents[i];
   return {toWorld * Vector4(local.center, 1), extents};
 }
+
+MeshRenderer::MeshRenderer() = default;
+MeshRenderer::~MeshRenderer() = default;
 
 Bounds MeshRenderer::WorldBounds() const {
   return WorldBoundsOf(_mesh->Bounds(), Object().transform.ToWorld());

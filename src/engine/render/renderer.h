@@ -38,7 +38,7 @@ class Renderer : public Component {
   int order = 0;  // of see-through things: higher ones are drawn later, equal ones from the back to the front
 
   /// In the world, as it was drawn last or would be now.
-  virtual Bounds WorldBounds() const { return {Object().transform.Position(), Vector3(0)}; }
+  virtual Bounds WorldBounds() const;
 
   void VisitFields(FieldVisitor& visitor);
 
@@ -47,13 +47,13 @@ class Renderer : public Component {
   /// Brings its mesh up to date. Only called when a picture is made, so what nobody sees costs nothing.
   virtual void Prepare(const Camera& /*camera*/) {}
   virtual const Mesh* DrawnMesh() const { return nullptr; }
-  virtual Matrix DrawnMatrix() const { return Object().transform.ToWorld(); }
+  virtual Matrix DrawnMatrix() const;
   virtual const Texture* DrawnTexture() const { return nullptr; }  // in place of the material's `_MainTex`
   virtual const char* PlainShader() const { return "sprite"; }
   virtual std::span<const float> DrawnWeights() const { return {}; }  // of the mesh's forms, from 0 to 1
 
-  void OnEnable() override { LiveOnes<Renderer>().push_back(this); }
-  void OnDisable() override { std::erase(LiveOnes<Renderer>(), this); }
+  void OnEnable() override;
+  void OnDisable() override;
 
  private:
   std::vector<Shared<Material>> _materials, _copies;
@@ -62,6 +62,9 @@ class Renderer : public Component {
 /// Shows a mesh where its object stands.
 class MeshRenderer : public Renderer {
  public:
+  MeshRenderer();
+  ~MeshRenderer() override;
+
   const Shared<Mesh>& GetMesh() const { return _mesh; }
   void SetMesh(const Shared<Mesh>& mesh) { _mesh = mesh; }
   /// How much of each other form of the mesh is mixed in, from 0 to 1.

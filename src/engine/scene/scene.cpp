@@ -7,18 +7,6 @@
 
 namespace Engine {
 
-Referable::Referable() = default;
-Referable::~Referable() = default;
-
-std::weak_ptr<void> Referable::Life() const {
-  if (!_life && !_hasEnded) _life = std::make_shared<char>();
-  return _life;
-}
-void Referable::EndLife() {
-  _hasEnded = true;
-  _life.reset();
-}
-
 Component::Component() = default;
 Component::~Component() = default;
 SceneObject& Component::Object() const {
@@ -189,10 +177,10 @@ SceneObject* SceneObject::Find(std::string_view path) {
   return nullptr;
 }
 
-void SceneObject::Add(std::unique_ptr<Component> component) {
+void SceneObject::Add(Component* component) {
   component->_object = this;
-  auto& added = *_components.emplace_back(std::move(component));
-  added.SetLive(_isActiveInTree);
+  _components.emplace_back(component);
+  component->SetLive(_isActiveInTree);
 }
 
 void SceneObject::Destroy() {

@@ -1,56 +1,10 @@
 #pragma once
 
+#include "engine/core/ref.h"
 #include "engine/core/task.h"
 #include "engine/core/vector.h"
 
 namespace Engine {
-
-/// What a `Ref` can point to.
-class Referable : public TaskOwner {
- public:
-  Referable();
-  ~Referable() override;
-  std::weak_ptr<void> Life() const;
-
- protected:
-  void EndLife();
-
- private:
-  template <class T>
-  friend T& None();
-  mutable std::shared_ptr<void> _life;  // made when somebody asks
-  mutable bool _hasEnded = false;
-};
-
-/// The missing T, so that nobody has to ask whether there is one. It is never freed: others may still use it
-/// when the program ends. A `Ref` to it knows that it points to nothing.
-template <class T>
-T& None() {
-  static T& none = []() -> T& {
-    auto& made = *new T;
-    if constexpr (std::derived_from<T, Referable>) static_cast<const Referable&>(made)._hasEnded = true;
-    return made;
-  }();
-  return none;
-}
-
-/// Points to a scene object or component, and to the missing one as soon as that is destroyed.
-template <class T>
-class Ref {
- public:
-  Ref() = default;
-  Ref(T& target) : _target(&target), _life(target.Life()) {}
-
-  explicit operator bool() const { return !_life.expired(); }
-  T& operator*() const { return *this ? *_target : None<T>(); }
-  T* operator->() const { return &**this; }
-  bool operator==(const T& other) const { return &**this == &other; }
-  bool operator==(const Ref& other) const { return &**this == &*other; }
-
- private:
-  T* _target = nullptr;
-  std::weak_ptr<void> _life;
-};
 
 class SceneObject;
 
@@ -181,11 +135,12 @@ class SceneObject final : public Referable {
   /// By a path from here: "Skin/Ring", "../Lock", "." for itself. Nothing when there is none.
   SceneObject* Find(std::string_view path);
 
-  void Add(std::unique_ptr<Component> component);
+  /// Takes it over.
+  void Add(Component* component);
   template <class T>
   T& Add() {
     auto* component = new T;
-    Add(std::unique_ptr<Component>(component));
+    Add(component);
     return *component;
   }
   /// The first component that is a T, if there is one.

@@ -380,6 +380,13 @@ Task<> Tween::WaitForEnd(CancellationToken token) const {
   return WaitForEndOf(*this, std::move(token));
 }
 
+OwnedTween::OwnedTween(const CancellationToken& owner) : _owner(owner) {
+  _ownerId = owner.OnCancel([this] { Kill(); });
+}
+OwnedTween::~OwnedTween() {
+  _owner.Forget(_ownerId);
+  Kill();
+}
 OwnedTween& OwnedTween::operator=(const Tween& tween) {
   if (tween == *this) return *this;
   auto last = std::exchange(static_cast<Tween&>(*this), tween);

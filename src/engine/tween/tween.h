@@ -106,14 +106,9 @@ class Tween {
 /// The token is that of the feature, whose memory may outlast it.
 class OwnedTween : public Tween {
  public:
-  explicit OwnedTween(const CancellationToken& owner = {}) : _owner(owner) {
-    _ownerId = owner.OnCancel([this] { Kill(); });
-  }
+  explicit OwnedTween(const CancellationToken& owner = {});
   OwnedTween(const OwnedTween&) = delete;
-  ~OwnedTween() {
-    _owner.Forget(_ownerId);
-    Kill();
-  }
+  ~OwnedTween();
   OwnedTween& operator=(const OwnedTween&) = delete;
   OwnedTween& operator=(const Tween& tween);
 

@@ -10,6 +10,9 @@ namespace Engine {
 static const NamedComponent<Image> image("Image");
 static const NamedComponent<Stage> stage("Stage");
 
+Image::Image() = default;
+Image::~Image() = default;
+
 void Image::VisitFields(FieldVisitor& visitor) {
   Graphic::VisitFields(visitor);
   visitor.Fields("sprite, paint, isSilhouette, keepsProportions, fill, fillAmount, material",

@@ -36,6 +36,9 @@ VALUES(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, Counter
 ///   "Image": { "sprite": "ui/plates/button.svg", "paint": "green" }
 class Image final : public Graphic {
  public:
+  Image();
+  ~Image() override;
+
   Sprite sprite;
   std::string paint;              // of the theme: which colours the picture has
   bool isSilhouette = false;      // in its `color` alone

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/signal.h"
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 
 namespace Engine {
 

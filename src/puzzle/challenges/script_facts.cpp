@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/challenges/challenges.h"
 
 namespace Vadirivu::VodavaVozazu::Challenges {

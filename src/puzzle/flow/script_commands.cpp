@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/flow/script_aim.h"
 #include "puzzle/flow/stuck_points.h"

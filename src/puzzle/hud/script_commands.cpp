@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/hud/hints.h"
 #include "puzzle/hud/hud.h"
 

@@ -1,6 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/tutorials/tutorial.h"
 
 // How scripts see what they are taught, and do it.

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <stdexcept>
 
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "framework/module.h"
 
 namespace Vadirivu::Debug {

@@ -25,12 +25,29 @@ void TellMistakes() {
     if (!known.contains(key)) Engine::LogError("no feature reads the remote value \"{}\"", key);
 }
 
+auto& Groups() {
+  static std::tuple<AdsConfig, UIConfig, RubberChallengeConfig, LevelConfig, ChestRoomRemoteConfig,
+                    TripleChestConfig, ChallengesConfig, LevelSettingsConfig, SettingsConfig, RacesConfig,
+                    VariantsConfig>
+      groups;
+  return groups;
+}
+
 RemoteSequencesConfig& Sequences() {
   static RemoteSequencesConfig sequences;
   return sequences;
 }
 
 }  // namespace
+
+bool KeepAboveZero(std::vector<int>& numbers) {
+  std::erase_if(numbers, [](int number) { return number < 1; });
+  return !numbers.empty();
+}
+bool KeepNames(std::vector<std::string>& names) {
+  std::erase(names, "");
+  return !names.empty();
+}
 
 RubberStackVersion LevelConfig::RubberStackVersion() const {
   return static_cast<Tornquil::RemoteConfig::RubberStackVersion>(IsRubberStackOnRubberChallenge());
@@ -50,12 +67,25 @@ EnvironmentPropsVersion LevelConfig::EnvironmentPropsVersion() const {
   }
 }
 
-RemoteConfig::AllGroups& RemoteConfig::Groups() {
-  static AllGroups groups;
-  return groups;
+template <class T>
+T& RemoteConfig::GetConfig() {
+  return std::get<T>(Groups());
 }
+// The linker names the group that is missing here.
+template AdsConfig& RemoteConfig::GetConfig();
+template UIConfig& RemoteConfig::GetConfig();
+template RubberChallengeConfig& RemoteConfig::GetConfig();
+template LevelConfig& RemoteConfig::GetConfig();
+template ChestRoomRemoteConfig& RemoteConfig::GetConfig();
+template TripleChestConfig& RemoteConfig::GetConfig();
+template ChallengesConfig& RemoteConfig::GetConfig();
+template LevelSettingsConfig& RemoteConfig::GetConfig();
+template SettingsConfig& RemoteConfig::GetConfig();
+template RacesConfig& RemoteConfig::GetConfig();
+template VariantsConfig& RemoteConfig::GetConfig();
+
 /// All values must be known before the first is asked for.
-[[maybe_unused]] static auto& levelConfig = RemoteConfig::GetConfig<LevelConfig>();
+[[maybe_unused]] static auto& groups = Groups();
 
 template <>
 RemoteSequencesConfig& RemoteConfig::GetConfig<RemoteSequencesConfig>() {

@@ -14,6 +14,10 @@ using Models::DisplayPeriod, Models::SpawnPeriod, Models::RubbersRewardPerLevelP
 enum class RubberStackVersion { OnLevel, OnRubberChallenge };
 enum class EnvironmentPropsVersion { None, All, Up, Bottom };
 
+// What nobody can use is taken out. False when nothing is left.
+bool KeepAboveZero(std::vector<int>& numbers);
+bool KeepNames(std::vector<std::string>& names);
+
 struct AdsConfig {
   RemoteList<DisplayPeriod> InterstitialDisplayPeriods{
       "interstitial_display_periods", {{1, 5, 2}, {6, 1000, 1}}, Kept::AsReceived};
@@ -118,10 +122,7 @@ struct LevelConfig {
 
 struct ChestRoomRemoteConfig {
   RemoteList<int> ChestRoomDefaultItemsValues{
-      "chest_room_default_items_values", {25, 35}, Kept::UntilUpdate, [](auto& gems) {
-        std::erase_if(gems, [](int count) { return count < 1; });
-        return !gems.empty();
-      }};
+      "chest_room_default_items_values", {25, 35}, Kept::UntilUpdate, KeepAboveZero};
   RemoteList<int> ChestRoomBestRewardSequence{"chest_room_best_reward_sequence", {2, 3}};
 };
 
@@ -146,17 +147,11 @@ struct ChallengesConfig {
 /// How many levels each setting lasts, and their names. Every level needs one.
 struct LevelSettingsConfig {
   RemoteList<int> SettingsIntervals{
-      "settings_intervals", {7, 7, 9, 9, 9, 11, 11, 11, 13, 13, 15}, Kept::UntilUpdate, [](auto& lengths) {
-        std::erase_if(lengths, [](int length) { return length < 1; });
-        return !lengths.empty();
-      }};
+      "settings_intervals", {7, 7, 9, 9, 9, 11, 11, 11, 13, 13, 15}, Kept::UntilUpdate, KeepAboveZero};
   RemoteList<std::string> Settings{"settings",
                                    {"Beach", "Candyshop", "Fashion", "Kitchen", "Office", "RichWide"},
                                    Kept::UntilUpdate,
-                                   [](auto& names) {
-                                     std::erase(names, "");
-                                     return !names.empty();
-                                   }};
+                                   KeepNames};
 };
 
 struct SettingsConfig {
@@ -208,21 +203,10 @@ class RemoteConfig {
 
   /// Before `InitConfigs` it holds what that would read.
   template <class T>
-  static T& GetConfig() {
-    return std::get<T>(Groups());
-  }
+  static T& GetConfig();
 
   static bool IsSaved();
   static bool IsInit();
-
- private:
-  using AllGroups = std::tuple<AdsConfig, UIConfig, RubberChallengeConfig, LevelConfig, ChestRoomRemoteConfig,
-                               TripleChestConfig, ChallengesConfig, LevelSettingsConfig, SettingsConfig,
-                               RacesConfig, VariantsConfig>;
-  static AllGroups& Groups();
 };
-
-template <>
-RemoteSequencesConfig& RemoteConfig::GetConfig<RemoteSequencesConfig>();
 
 }  // namespace Vadirivu::Tornquil::RemoteConfig

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "ui/views/small_animators.h"
 #include "ui/widgets/level_sticks.h"
 

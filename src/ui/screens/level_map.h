@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/line.h"
 #include "engine/ui/scroll_view.h"

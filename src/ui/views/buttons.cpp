@@ -8,6 +8,9 @@ static const NamedComponent<BounceableView> bounceable("BounceableView");
 static const NamedComponent<CounterView> counter("CounterView");
 static const NamedComponent<ColoredView> colored("ColoredView");
 
+ButtonView::ButtonView() = default;
+ButtonView::~ButtonView() = default;
+
 void ButtonView::VisitFields(Engine::FieldVisitor& visitor) {
   ClickableView::VisitFields(visitor);
   visitor.Fields("sign, signs, blink, bounce, blockAnimationsOnNonInteractable",

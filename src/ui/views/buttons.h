@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "ui/views/clickable_view.h"
 #include "ui/views/small_animators.h"
 #include "ui/views/text_component.h"
@@ -13,6 +13,9 @@ namespace Vadirivu {
 ///     "children": [{ "name": "Sign", "components": { "Label": { "text": "Play" } } }] }
 class ButtonView : public ClickableView {
  public:
+  ButtonView();
+  ~ButtonView() override;
+
   void StartBlink() { blink->StartAnimate(); }
   void StopBlink() { blink->StopAnimate(true); }
   void StartBounce() { bounce->StartContinuousAnimate(); }

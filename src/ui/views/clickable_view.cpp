@@ -6,6 +6,9 @@ namespace Vadirivu {
 
 static const NamedComponent<ClickableView> clickable("ClickableView");
 
+ClickableView::ClickableView() = default;
+ClickableView::~ClickableView() = default;
+
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
   visitor.Fields("soundSystem, isInteractable, down, up",

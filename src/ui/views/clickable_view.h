@@ -17,6 +17,9 @@ class IAsyncClickable {
 /// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so.
 class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
  public:
+  ClickableView();
+  ~ClickableView() override;
+
   Signal<> OnDownEvent, OnUpEvent, OnClickEvent;
   Signal<> OnClickFailEvent;  // a click was refused
   void RemoveAllOnDownEvents() { OnDownEvent.RemoveAll(); }

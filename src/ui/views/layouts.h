@@ -19,46 +19,6 @@ class LayoutSorter : public Engine::Component {
   FIELDS(isVertical, spaceBetween)
 };
 
-/// Does it with some of many items, and may take its time.
-template <class Item>
-class VerticalLayoutSorter {
- public:
-  float spaceBetween = 100, sortDuration = 0.3f;
-
-  /// `filter` tells whether an item is taken, and what is moved for it.
-  void Setup(std::function<std::vector<Item>()> items,
-             std::function<std::pair<bool, Transform*>(const Item&)> filter) {
-    _itemsToSort = std::move(items);
-    _filterSortingBy = std::move(filter);
-  }
-  void SortImmediately() {
-    ForEachTaken([](Transform& item, float y) {
-      auto place = item.LocalPosition();
-      item.SetLocalPosition({place.x, y, place.z});
-    });
-  }
-  void Sort() {
-    ForEachTaken([this](Transform& item, float y) {
-      _tweens.push_back(Engine::LocalMoveTo(item, Engine::Axis::Y, y, sortDuration));
-    });
-  }
-
- private:
-  template <class Place>
-  void ForEachTaken(Place place) {
-    for (auto& tween : _tweens) tween.Kill();
-    _tweens.clear();
-    float y = 0;
-    for (auto& item : _itemsToSort())
-      if (auto [isTaken, transform] = _filterSortingBy(item); isTaken)
-        place(*transform, y), y += spaceBetween;
-  }
-
-  std::function<std::vector<Item>()> _itemsToSort;
-  std::function<std::pair<bool, Transform*>(const Item&)> _filterSortingBy;
-  std::vector<Engine::Tween> _tweens;
-};
-
 /// Makes the content of a scroll view as large as some rectangles together, once after all that asked for it
 /// in a frame.
 class ScrollContentFitter : public Engine::Component {

@@ -1,4 +1,4 @@
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/views/ui_main.h"
 

@@ -20,6 +20,9 @@ static Tween TintTo(const Ref<Image>& image, const Color& color, float seconds) 
       .SetTarget(*image);
 }
 
+BlinkAnimator::BlinkAnimator() = default;
+BlinkAnimator::~BlinkAnimator() = default;
+
 void BlinkAnimator::KillAll() {
   for (auto& tween : _tweens) tween.Kill();
   _tweens.clear();

@@ -13,6 +13,8 @@ namespace Vadirivu {
 class BlinkAnimator : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
+  BlinkAnimator();
+  ~BlinkAnimator() override;
   void StartAnimate();
   void StopAnimate(bool resetsScale);
   void PauseAnimate();

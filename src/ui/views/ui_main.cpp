@@ -1,12 +1,21 @@
 #include "ui/views/ui_main.h"
 
+#include <typeindex>
+#include <unordered_map>
+
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 
 namespace Vadirivu {
 
 static const NamedComponent<ScreenView> screenView("ScreenView");
 static const NamedComponent<UIMain> uiMain("UIMain");
+
+ScreenView::ScreenView() = default;
+ScreenView::~ScreenView() = default;
+std::vector<ScreenView*> ScreenView::Variants() {
+  return {};
+}
 
 void ScreenView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
@@ -38,6 +47,26 @@ void UIMain::Init() {
     for (auto& child : Object().Children())
       if (auto* screen = child->TryGet<ScreenView>()) screens.push_back(*screen);
   for (auto& screen : screens) Register(*screen);
+}
+
+struct UIMain::Known {
+  std::unordered_map<std::type_index, Ref<ScreenView>> screens;
+};
+
+ScreenView* UIMain::Find(const std::type_info& type, bool (*isWanted)(ScreenView& screen)) {
+  auto wanted = [&](const Ref<ScreenView>& screen) -> ScreenView* {
+    if (!screen) return nullptr;
+    return isWanted(*screen) ? &*screen : isWanted(screen->Current()) ? &screen->Current() : nullptr;
+  };
+  if (!_known) _known = std::make_shared<Known>();
+  auto& known = _known->screens[type];
+  if (auto* found = wanted(known)) return found;
+  for (auto& screen : screens)
+    if (auto* found = wanted(screen)) {
+      known = screen;
+      return found;
+    }
+  return nullptr;
 }
 
 void UIMain::Register(ScreenView& screen) {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <typeindex>
-#include <unordered_map>
-
 #include "services/variants/ab_splitter.h"
 #include "ui/views/clickable_view.h"
 #include "ui/views/game_bus.h"
@@ -18,6 +15,9 @@ namespace Vadirivu {
 /// A screen, or another part of the UI that flows ask for by its type.
 class ScreenView : public View {
  public:
+  ScreenView();
+  ~ScreenView() override;
+
   bool ShowOnInit = false;
   Ref<UIDataAccessor> Data;  // both from the root
   Ref<UIGameBus> Bus;
@@ -25,7 +25,7 @@ class ScreenView : public View {
 
   /// What the player sees of it: itself, or one of its variants.
   virtual ScreenView& Current() { return *this; }
-  virtual std::vector<ScreenView*> Variants() { return {}; }
+  virtual std::vector<ScreenView*> Variants();
 };
 
 class UIMain final : public Engine::Component {
@@ -42,14 +42,8 @@ class UIMain final : public Engine::Component {
   /// The first screen that is a T, or whose current variant is one.
   template <class T>
   T& GetWindow() {
-    auto& known = _windows[typeid(T)];
-    if (auto* window = As<T>(known)) return *window;
-    for (auto& screen : screens)
-      if (auto* window = As<T>(screen)) {
-        known = screen;
-        return *window;
-      }
-    return None<T>();
+    auto* found = Find(typeid(T), [](ScreenView& screen) { return dynamic_cast<T*>(&screen) != nullptr; });
+    return found ? dynamic_cast<T&>(*found) : None<T>();
   }
   template <class T>
   bool HasWindow() {
@@ -68,14 +62,10 @@ class UIMain final : public Engine::Component {
 
  private:
   void OnCreate() override;
-  template <class T>
-  static T* As(const Ref<ScreenView>& screen) {
-    if (!screen) return nullptr;
-    auto* window = dynamic_cast<T*>(&*screen);
-    return window ? window : dynamic_cast<T*>(&screen->Current());
-  }
+  ScreenView* Find(const std::type_info& type, bool (*isWanted)(ScreenView& screen));
 
-  std::unordered_map<std::type_index, Ref<ScreenView>> _windows;
+  struct Known;
+  std::shared_ptr<Known> _known;  // which screen was found last, by the type that was asked for
 };
 
 /// Holds one variant of a screen for each group of players. It is always there itself: they show and hide.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "toolkit/containers.h"
 #include "ui/views/view.h"
 

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/sound/haptics.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "services/progress/rewards.h"
 #include "ui/views/layouts.h"
 #include "ui/views/ui_main.h"

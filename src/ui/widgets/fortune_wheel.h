@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "services/progress/reward_states.h"
 #include "ui/views/view.h"
 

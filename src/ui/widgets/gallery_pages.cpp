@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/widgets/announcers.h"
 #include "ui/widgets/chests.h"

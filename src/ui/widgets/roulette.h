@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 #include "ui/views/view.h"
 
 // A pointer that runs over multipliers until the player stops it:

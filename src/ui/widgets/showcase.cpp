@@ -1,9 +1,9 @@
 #include "engine/audio/audio.h"
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
-#include "engine/platform/script.h"
-#include "engine/text/label.h"
+#include "engine/script/script.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/label.h"
 #include "ui/views/buttons.h"
 
 namespace Vadirivu {

@@ -4,7 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/text/font.h"
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 
 namespace Engine::LayoutTest {
 

@@ -2,6 +2,26 @@
 
 #include "puzzle/band/view/skin.h"
 
+namespace Vadirivu::VodavaVozazu::Rubber::View::Material {
+
+ColorValue& IProcessor::MainColor() const {
+  return None<ColorValue>();
+}
+IProperty<Color>& IProcessor::GetColor(std::string_view, int) {
+  return None<IProperty<Color>>();
+}
+IProperty<float>& IProcessor::GetFloat(std::string_view, int) {
+  return None<IProperty<float>>();
+}
+IProperty<Vector4>& IProcessor::GetVector(std::string_view, int) {
+  return None<IProperty<Vector4>>();
+}
+IProperty<std::vector<Vector4>>& IProcessor::GetVectorArray(std::string_view, int) {
+  return None<IProperty<std::vector<Vector4>>>();
+}
+
+}  // namespace Vadirivu::VodavaVozazu::Rubber::View::Material
+
 namespace Vadirivu::VodavaVozazu::Rubber::View::Default {
 
 using Shadow::ShadowType;

@@ -111,17 +111,13 @@ class IProcessor : public IActivatableProcessor<> {
   /// What the band looks like when nothing lies over it. Bands of one skin share it.
   virtual void SetSkin(const Engine::Shared<Engine::Material>&) {}
   /// Its main colour, which each skin sets anew. Whoever wants to shade all of them, adds a modifier.
-  virtual ColorValue& MainColor() const { return None<ColorValue>(); }
+  virtual ColorValue& MainColor() const;
 
   // Each call adds a new, active one, which lasts as long as the look.
-  virtual IProperty<Color>& GetColor(std::string_view, int /*priority*/) { return None<IProperty<Color>>(); }
-  virtual IProperty<float>& GetFloat(std::string_view, int /*priority*/) { return None<IProperty<float>>(); }
-  virtual IProperty<Vector4>& GetVector(std::string_view, int /*priority*/) {
-    return None<IProperty<Vector4>>();
-  }
-  virtual IProperty<std::vector<Vector4>>& GetVectorArray(std::string_view, int /*priority*/) {
-    return None<IProperty<std::vector<Vector4>>>();
-  }
+  virtual IProperty<Color>& GetColor(std::string_view name, int priority);
+  virtual IProperty<float>& GetFloat(std::string_view name, int priority);
+  virtual IProperty<Vector4>& GetVector(std::string_view name, int priority);
+  virtual IProperty<std::vector<Vector4>>& GetVectorArray(std::string_view name, int priority);
 
   /// Whoever has switched properties on or off, says so.
   virtual void Refresh() {}

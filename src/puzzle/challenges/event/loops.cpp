@@ -1,4 +1,4 @@
-#include "engine/platform/script.h"
+#include "engine/script/script.h"
 #include "puzzle/challenges/event/event.h"
 #include "puzzle/hud/hud.h"
 #include "rewards/open_chest.h"

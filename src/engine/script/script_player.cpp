@@ -8,9 +8,9 @@
 #include "engine/core/random.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
-#include "engine/platform/script.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
+#include "engine/script/script.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 

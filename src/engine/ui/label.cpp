@@ -1,4 +1,4 @@
-#include "engine/text/label.h"
+#include "engine/ui/label.h"
 
 #include "engine/text/font.h"
 #include "engine/ui/theme.h"
@@ -132,6 +132,9 @@ struct Label::Lines {
   }
   float LineHeight() const { return Font::lineHeight * lineSpacing; }
 };
+
+Label::Label() = default;
+Label::~Label() = default;
 
 void Label::VisitFields(FieldVisitor& visitor) {
   Graphic::VisitFields(visitor);

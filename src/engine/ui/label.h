@@ -18,6 +18,9 @@ struct LetterStyle {
 ///   "Label": { "text": "Level 12", "size": 62, "letters": "title" }
 class Label final : public Graphic {
  public:
+  Label();
+  ~Label() override;
+
   std::string text;
   float size = 48;
   std::string letters;  // a style of the theme
