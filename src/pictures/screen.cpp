@@ -67,7 +67,7 @@ void FullView::SetPicture(JigsawTitle title) {
   WriteReward(data.reward);
 }
 void FullView::WriteReward(int gems) {
-  rewardGems->text = fmt::format("{} <sprite=0>", gems);
+  rewardGems->text = fmt::format("<sprite=0> {}", gems);
   claimReward->text = std::to_string(gems);
 }
 

@@ -11,7 +11,7 @@ void LevelComplete::OnInit() {
   gemsTransporter->Init();
   hammersTransporter->Init();
   for (auto* counter : {&*Gems, &*Hammers})
-    counter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
+    counter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   limitedOffer.Hide();
   Rubber->Init();
   Rubber->highlight->Activate();

@@ -8,6 +8,7 @@ namespace Vadirivu::Tornquil::OmbKitWrapping {
 class Message final : public Engine::Component {
  public:
   bool IsBusy() const { return _isBusy; }
+  bool Says(const std::string& text) const { return _isBusy && messageText->text == text; }
   Task<> Show(std::string text) {
     _isBusy = true;
     messageText->SetText(std::move(text));
@@ -31,11 +32,12 @@ class Message final : public Engine::Component {
   bool _isBusy = false;
 };
 
-/// Shows what the player must be told in passing. When all places are taken, he isn't.
+/// Shows what the player must be told in passing. Not twice at a time, and not when all places are taken.
 class Messages final : public Engine::Component {
  private:
   void OnCreate() override {
     OmbKitWrapper::MessageRequested.Subscribe(Token(), [this](const std::string& text) {
+      if (std::ranges::any_of(messages, [&](auto& message) { return message->Says(text); })) return;
       auto free = std::ranges::find_if(messages, [](auto& message) { return !message->IsBusy(); });
       if (free != messages.end()) (*free)->Show(text).Forget();
     });
