@@ -19,10 +19,6 @@ static const RubberChallengeConfig& Prices() {
 static int Price() {
   return std::max(*Prices().GemsForPurchaseRubbers, 0);
 }
-static const std::string& Placement() {
-  static const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
-  return placement;
-}
 static void TrackClick(const char* event) {
   OmbKitWrapper::TrackEvent(EventKey{ID(event)});
 }
@@ -40,7 +36,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   shown.Offer(OfferedTurns() > 0);
   screen->MoveRubberCounterUp();
   ShowInLoop(shown);
-  ad.SetupAdsType(AdsType::Rewarded).SetupAdsKey(Placement()).StartCheckAds().StartBlinkIfAdsReady();
+  ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
   buy.SetPriceText(std::to_string(Price()));
   if (hasGems) gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems)), ShowInLoop(gems);
   if (offer == OfferKind::GemsForAdWithGoal) {
@@ -57,7 +53,6 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
 
   open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
-    ad.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     screen->MoveRubberCounterDown();
   });
@@ -80,7 +75,7 @@ Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCou
       if (TryBuyRubbers()) co_return true;
     } else {
       TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
-      bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(Placement(), token);
+      bool isEarned = co_await ad.AsyncWatch(token);
       if (isEarned && !isC) {
         GiveRubbers();
         co_return true;

@@ -297,6 +297,9 @@ void AudioSource::SetPitch(float pitch) {
   _pitch = pitch;
 }
 
+void Mute(bool isMuted) {
+  if (alcGetCurrentContext()) alListenerf(AL_GAIN, isMuted ? 0 : 1);
+}
 void DoWithoutAudioDevice() {
   isSilent = true;
 }

@@ -45,6 +45,8 @@ class AudioSource final : public Component {
   double _position = 0, _since = 0;  // where it was, and when
 };
 
+/// The whole program: what plays goes on unheard.
+void Mute(bool isMuted);
 /// Before the first sound: never opens a device.
 void DoWithoutAudioDevice();
 

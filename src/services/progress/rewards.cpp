@@ -9,7 +9,7 @@ namespace {
 
 using Transporter = Ref<IGemsTransporter>;
 
-/// One icon, which brings its share to the counter.
+/// One icon, which adds its share to the counter when it lands.
 Task<> FlyGems(Transporter transporter, int gems, float delay, CancellationToken token) {
   Purse::Flying flying(Currency::Gems, gems);
   co_await Delay(delay, token);
