@@ -173,6 +173,7 @@ class SceneObject final : public Referable {
 
   /// At once for all who refer to it. The memory stays until its last task has left.
   void Destroy();
+  bool IsDestroyed() const { return _isDisposed; }
   bool HasRunningTasks() const override;
 
  private:
