@@ -20,14 +20,12 @@ Texture::Texture(int width, int height, int channels)
       _texels(static_cast<std::size_t>(width * height * channels)) {}
 Texture::~Texture() = default;
 
-/// A damaged file is told where data names it, and not in the middle of a frame.
-static std::shared_ptr<Texture> Checked(std::shared_ptr<Texture> texture) {
-  auto& file = texture->GetSource().file;
-  if (!file.empty() && texture->Size().x <= 0) throw DataError(file + ": this is no picture");
-  return texture;
-}
-
 std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
+  // A damaged file is told where data names it, and not in the middle of a frame.
+  auto checked = [](std::shared_ptr<Texture> texture) {
+    if (texture->Size().x <= 0) throw DataError(texture->_source.file + ": this is no picture");
+    return texture;
+  };
   static std::map<std::string, std::weak_ptr<Texture>> files;
   auto* given = reader.Given();
   if (given->kind != Data::Kind::Text) {
@@ -35,7 +33,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
     if (!given->made.has_value()) {
       Source source;
       reader.ReadShared(*given, source);
-      given->made = Checked(std::make_shared<Texture>(std::move(source)));
+      given->made = checked(std::make_shared<Texture>(std::move(source)));
     }
     auto* made = std::any_cast<std::shared_ptr<Texture>>(&given->made);
     return made ? *made : nullptr;
@@ -43,7 +41,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   auto& known = files[given->text];
   auto texture = known.lock();
   if (!texture) known = texture = std::make_shared<Texture>(Source{.file = given->text});
-  return Checked(texture);
+  return checked(texture);
 }
 
 /// The number behind ` name="` in the first tag of an SVG.
