@@ -26,7 +26,7 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
   while (!text.empty()) {
     auto plain = std::min(text.find('<'), text.size());
     for (auto letter : FromUtf8(text.substr(0, plain)))
-      pieces.push_back({letter, 0, font.For(letter).Get(letter).advance});
+      pieces.push_back({letter, 0, letter == U'\n' ? 0 : font.For(letter).Get(letter).advance});
     text.remove_prefix(plain);
     auto end = text.find('>');
     if (text.starts_with("<br>")) {
