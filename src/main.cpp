@@ -1,6 +1,8 @@
 // The game: in a window for players, or played by a script as fast as it can.
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -24,7 +26,9 @@
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
 #include "engine/script/script.h"
+#include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
 #include "toolkit/date_time.h"
 
 using namespace Engine;
@@ -81,10 +85,22 @@ static void Read(int count, char** arguments, Options& options) {
   }
 }
 
+/// Two running games would each write over what was won in the other. The lock ends with the program.
+static void LockSaves(const std::string& folder) {
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  int lock = open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error(Vadirivu::OmbKit::Get().getLocalizedString("already_running"));
+}
+
 static void OpenSaves(const std::string& folder, const Options& options) {
+  if (!folder.empty()) LockSaves(folder);
   SetDataFolder(folder);
   Preferences::Get().Open(DataFile("preferences"));
-  if (options.isUpdate) Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
+  if (!options.isUpdate) return;
+  Preferences::Get().Delete(Vadirivu::SaverKeys::BuildGuidKey);  // that of the last start
+  Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
 }
 
 static std::unique_ptr<Scene> scene;

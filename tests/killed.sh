@@ -301,3 +301,53 @@ until gems 110 0
 touch 0
 until finds 1 2
 END9
+
+# An update in the middle of a level: its board is a new one, so what was taken from the old one lies there again.
+rm -rf "$work/saves"
+play <<END
+until playing 0 20
+level crown
+wait 2
+touch 6
+until gems 3 2
+kill
+END
+play --update <<END
+press Close
+until finds 5 20
+until gems 0 0
+until bandBar 0/6 1
+solve
+until gems 15 0
+END
+rm -r "$work/saves"
+play <<END
+until playing 0 20
+level 15
+wait 2
+touch 7
+until keys 1 3
+kill
+END
+play --update <<END
+press Close
+until finds 1 20
+until keys 0 0
+solve
+until keys 1 0
+END
+
+# In the middle of a visit it goes on, and the level before it stays won.
+rm -rf "$work/saves"
+play <<END
+level 14
+debug Bands 14
+win
+until visit stretch 30
+kill
+END
+play --update <<END
+press Close
+until visit stretch 20
+until gems 10 0
+END

@@ -51,6 +51,7 @@ class BonusItem final : public Controller {
   /// True when the player has seen the film.
   Task<bool> Lie(Vector2 place, CancellationToken token) {
     auto& transform = _thing->transform;
+    Engine::KillTweens(transform);  // it may still be going from its last place
     transform.SetLocalPosition({place.x, 0, place.y});
     transform.SetLocalScale(0);
     _thing->SetActive(true);

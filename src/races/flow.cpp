@@ -34,7 +34,9 @@ class OfferRaces final : public Loop {
         if (!InputBlock::IsAny()) Open(*race, t).Forget();  // else another finger was first
       });
       if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
-      co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
+      // Not over what the player has opened first.
+      co_await WaitUntil(
+          [] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny(); }, t);
       co_await Open(*race, t);
     }
     co_await WaitUntil([] { return false; }, t);
@@ -101,7 +103,7 @@ class OfferRaces final : public Loop {
       co_await Delay(Random::Get().Float(0.2f, 0.5f), t);
     }
     ShowInLoop(*screen.tapToContinueButton);
-    co_await screen.tapToContinueButton->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *screen.tapToContinueButton);
   }
 
   /// Whoever has seen how it ended, may join again.

@@ -38,6 +38,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestRoomState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestRoomState);
+      if (!_state.IsBestDropped) ReplaceOwned(*rewards, _state.Reward);
     } else if (Purse::Get(Currency::Keys) >= 3) {
       SetupNewState();
     } else {

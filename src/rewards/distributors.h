@@ -18,6 +18,8 @@ class IProcessor : public IModuleProcessor<> {
   virtual void FindReward(RubberChestRewardState&) {}
 };
 
+/// Where the best one is a skin that the player has got elsewhere since, there is another. True then.
+bool ReplaceOwned(IProcessor& distributor, RubberChestRewardState& best);
 /// The next of three chests. True when it holds the best there is; which one that is, changes from time to
 /// time.
 bool FindReward(IProcessor& distributor, RubberChestSequenceState& state);

@@ -69,6 +69,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+      if (RubberChestReward::ReplaceOwned(*rewards, _state.BestReward) && _state.IsBestReward) FindReward();
     } else {
       _state.Reset();
       rewards->FindBestReward(_state.BestReward);
@@ -122,7 +123,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_await std::move(move);
     screen.ChestReward->ShowImmediatelySafe();
     screen.GetBtn->Show();
-    co_await screen.GetBtn->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
     screen.GetBtn->Hide();
     OmbKitWrapper::TrackEvent(settings->getButtonClicked);
     auto gems = TakeReward();

@@ -110,7 +110,7 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);
 
-  now = 1711839600 + 1800;  // 31 March, 00:30, is still the same day for a player whose clock went back
+  now -= 24 * 3600;  // who has been further east is a day ahead
   Wait(0.1f);
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   now = 1743289200 + 1800;  // 30 March 2025, 00:30: summer time begins in this night

@@ -199,6 +199,16 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   EXPECT_EQ(Sign(), "Join!");
 }
 
+TEST_F(RacesTest, AFlightCostsNoTime) {
+  Join();
+  auto left = FindRace(RaceKind::Duck).Remaining();
+  setenv("TZ", "JST-9", 1);
+  tzset();
+  EXPECT_EQ(FindRace(RaceKind::Duck).Remaining(), left);
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(RacesTest, WhoComesTooLateGetsNoPrize) {
   Join();
   CloseMap();

@@ -45,6 +45,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   });
   _isRequested = requested.has_value();
   if (!_isRequested && (!IsShown(Level()) || WonLevel::IsTaken("Visit"))) co_return;
+  if (!IsPlayable()) co_return;
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
@@ -67,6 +68,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
 
   if (Progress().ItemIndex < 0) co_await SelectItem(token);
   LoadItem();
+  if (!Stage().HasItem()) co_return;
   co_await Come(token);
   Begin();
   if (ShowsCount()) CountRubbers(token).Forget();
@@ -110,18 +112,21 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
   }
 }
 
-/// Ends only with a tap on its button, if there is one.
+/// Ends only with a tap on its button, if there is one. It goes when nothing is left to be given up.
 Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
-  auto isUseful = [] { return Progress().StackCount > 0 && !Thing().IsReadyToCrush(); };
-  Ref<ButtonView> button = screen->CloseButton;
-  if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton != 1 || !isUseful())
-    co_await WaitUntil([] { return false; }, pass);
-  ShowInLoop(*button);
-  Engine::AtEnd hide([button] { HideInLoop(*button); });
-  co_await button->AsyncWaitForClick(pass);
-  OmbKit::Get().trackChunkCompleted();
-  Haptics::Play(HapticType::MediumImpact);
-  co_return true;
+  auto isNeedless = [] { return Progress().StackCount <= 0 || Thing().IsReadyToCrush(); };
+  if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton == 1 && !isNeedless()) {
+    Ref<ButtonView> button = screen->CloseButton;
+    ShowInLoop(*button);
+    Engine::AtEnd hide([button] { HideInLoop(*button); });
+    if (co_await AsyncWaitForClickUnless(*button, isNeedless, pass)) {
+      OmbKit::Get().trackChunkCompleted();
+      Haptics::Play(HapticType::MediumImpact);
+      co_return true;
+    }
+  }
+  co_await WaitUntil([] { return false; }, pass);
+  co_return false;
 }
 
 // The thing
@@ -131,7 +136,7 @@ void VisitBase::LoadItem() {
   auto& item = Challenge().CreateItem(Progress().ItemIndex);
   item.SetRubbersNeedCount(Progress().ItemCapacity);
   Stage().SetItem(item);
-  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  auto rubber = Rubber::Source();
   for (int i = 0; i < Progress().ItemAbsoluteProgress; ++i) {
     auto& band = rubber.Clone(item.Object());
     band.SetRandomSkin();

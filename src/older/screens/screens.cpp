@@ -1,5 +1,6 @@
 #include "older/screens/screens.h"
 
+#include "engine/core/at_end.h"
 #include "engine/platform/preferences.h"
 #include "older/data/counters.h"
 #include "older/game.h"
@@ -20,6 +21,13 @@ static void Pay(int gems, const char* source) {
 static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken token) {
   Helpers::RewardsHelper::GemsHelper flight(transporter, "");
   return flight.AsyncAnimateGemsAddition(gems, 10, 0.1f, std::move(token));
+}
+
+/// Also when the level ends under it: else it would stay open, and nobody would hear its buttons.
+static auto HideAtEnd(View& panel) {
+  return Engine::AtEnd([panel = Ref(panel)] {
+    if (panel && panel->IsVisible()) panel->Hide();
+  });
 }
 
 // The way to the next theme
@@ -79,6 +87,7 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
   name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
   reward->SetText(std::to_string(row.Entry().reward));
   icon->sprite = row.Entry().icon;
+  auto hide = HideAtEnd(*this);
   Show();
   constexpr float later = 1.5f;
   bool isWanted = false;
@@ -87,11 +96,10 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
         co_await OfferFilm({.placement = "ad_rewarded_startchallenge", .later = later}, *film, *skip, token);
   } else {
     CancellationSource open(token);
-    start->Show();
+    ShowUntil(*start, open.Token());
     DelayedShowInLoop(*skip, later, open.Token());
+    open.Token().OnCancel([skip = skip] { HideInLoop(*skip); });
     isWanted = co_await UIHelper::AsyncWaitForClick(token, *start, *skip) == 0;
-    start->Hide();
-    skip->Hide();
   }
   if (isWanted) {
     row.Start();
@@ -156,6 +164,7 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     buttons.push_back(&*cell.button);
   }
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
   int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
   co_await Hide().WaitForEnd(token);
@@ -190,8 +199,9 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   Engine::Preferences::Get().Set(seenKey, CountFound());
   Engine::Preferences::Get().Save();
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
-  co_await close->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *close);
   co_await Hide().WaitForEnd(token);
 }
 

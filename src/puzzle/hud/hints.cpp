@@ -182,6 +182,7 @@ class StockOfHints final : public OfferHints {
   void SetCount(int count) {
     _count = count;
     Saver().Serialize(count, SaverKeys::PuzzleHintCount);
+    Saver().Save();
     Button().SetHintsCountImmediately(count);
   }
 

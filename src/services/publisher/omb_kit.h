@@ -38,6 +38,8 @@ class OmbKit {
   /// What it knows now, which may change from start to start.
   OmbKitGameConfig gameConfig;
   virtual float initializedProgress() { return 1; }
+  /// The remote values have come.
+  bool isReady() { return initializedProgress() >= 0.6f; }
 
   // Statistics
   void trackTutorialStep(const std::string& tutorial, const std::string& step) {
