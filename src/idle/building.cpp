@@ -1,8 +1,8 @@
 #include "idle/building.h"
 
 #include "engine/render/renderer.h"
-#include "services/saving/byte_record.h"
 #include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
 
 namespace Vadirivu::Idler {
 
@@ -23,9 +23,6 @@ struct HolderRecord final : ToolKit::StateBase {
   STATE_FIELDS(products)
 };
 
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 std::string HolderKey(int building, ProductHolderID holder) {
   static constexpr const char* names[]{"Main", "Input", "Output", "Money"};
   return std::string(SaverKeys::IdlerProductHolderState) + std::to_string(building) +
@@ -47,16 +44,15 @@ Standing::~Standing() {
   if (guest != guests.end()) guests.erase(guest);
 }
 
-std::string StateKeyOf(int building) {
-  return std::string(SaverKeys::IdlerBuildingsState) + std::to_string(building) + "Main";
+static Shared::Saver::StateSaveLoader<StateRecord> SavedOf(int building) {
+  return Shared::Saver::StateSaveLoader<StateRecord>(SaverKeys::IdlerBuildingsState +
+                                                     std::to_string(building));
 }
 
 std::optional<BuildingState> SavedStateOf(int building) {
-  StateRecord record;
-  auto key = StateKeyOf(building);
-  if (!Saver().Has<std::string>(key) || !ToolKit::Deserialize(record, Saver().Deserialize<std::string>(key)))
-    return std::nullopt;
-  return static_cast<BuildingState>(record.buildingState);
+  auto saved = SavedOf(building);
+  if (!saved.TryLoadState()) return std::nullopt;
+  return static_cast<BuildingState>(saved.State.buildingState);
 }
 
 void Building::Setup(int number, const ShopData& data, Items& items,
@@ -71,25 +67,7 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   site = data.plan.SiteOf(id);
   _price = data.dataContainer.PriceOf(id);
   _sign = sign;
-  auto middle = Middle();
-  Object().transform.SetLocalPosition({middle.x, 0, middle.y});
-  sign.transform.SetLocalPosition({middle.x, 0, middle.y});
-  if (paint)
-    for (auto* object : {&Object(), &sign})
-      for (auto* part : object->All<Engine::MeshRenderer>())
-        if (part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
-  if (auto* balloons = Object().Find("Look/Balloons"); balloons && middle.x > 0) {  // beside the passage
-    auto place = balloons->transform.LocalPosition();
-    balloons->transform.SetLocalPosition({-place.x, place.y, place.z});
-  }
-  // A post needs no other sign than its board.
-  if (type == BuildingType::None)
-    for (auto* part : {"Plate", "Board"}) sign.Find(part)->SetActive(false);
-  // The ring lies where the player stands to pay.
-  if (auto* ring = sign.Find("Ring")) {
-    auto zone = FirstZone().middle;
-    ring->transform.SetLocalPosition({zone.x - middle.x, 0, zone.y - middle.y});
-  }
+  Furnish(paint);
 
   auto* capacities = data.settings.holders.Find(type);
   for (auto& [holder, slots] : places) {
@@ -99,9 +77,40 @@ void Building::Setup(int number, const ShopData& data, Items& items,
                         holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
   }
   ReadHolders(items);
+  ReadState();
+  Refresh(false);
+  if (type != BuildingType::None) ShowPrice();
+}
 
-  StateRecord record;
-  ToolKit::Deserialize(record, Saver(), StateKeyOf(id));
+/// It and its sign stand on their site, in the colour of their product.
+void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
+  auto& sign = *_sign;
+  auto middle = Middle();
+  Object().transform.SetLocalPosition({middle.x, 0, middle.y});
+  sign.transform.SetLocalPosition({middle.x, 0, middle.y});
+  if (paint)
+    for (auto* object : {&Object(), &sign})
+      for (auto* part : object->All<Engine::MeshRenderer>())
+        if (part->GetMesh() && part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
+  if (auto* balloons = Object().Find("Look/Balloons"); balloons && middle.x > 0) {  // beside the passage
+    auto place = balloons->transform.LocalPosition();
+    balloons->transform.SetLocalPosition({-place.x, place.y, place.z});
+  }
+  // A post needs no other sign than its board.
+  if (type == BuildingType::None)
+    for (auto* name : {"Plate", "Board"})
+      if (auto* part = sign.Find(name)) part->SetActive(false);
+  // The ring lies where the player stands to pay.
+  if (auto* ring = sign.Find("Ring")) {
+    auto zone = FirstZone().middle;
+    ring->transform.SetLocalPosition({zone.x - middle.x, 0, zone.y - middle.y});
+  }
+}
+
+void Building::ReadState() {
+  auto saved = SavedOf(id);
+  saved.LoadState();
+  auto& record = saved.State;
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
   // What it cost when it was first offered, holds.
   if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
@@ -113,8 +122,6 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
     _state = BuildingState::Unlocked;
   if (type == BuildingType::TrashBin) _state = BuildingState::Unlocked;
-  Refresh(false);
-  if (type != BuildingType::None) ShowPrice();
 }
 
 void Building::ReadHolders(Items& items) {
@@ -140,12 +147,13 @@ void Building::ReadHolders(Items& items) {
 }
 
 void Building::Write() const {
-  StateRecord record;
+  auto saved = SavedOf(id);
+  auto& record = saved.State;
   record.buildingState = static_cast<int>(_state);
   record.lockedSkinCurrencyType = static_cast<int>(Currency());
   record.lockedSkinMaxProgress = Price();
   record.lockedSkinProgress = _paid;
-  ToolKit::Serialize(record, Saver(), StateKeyOf(id));
+  saved.WriteState();
 }
 
 void Building::WriteHolder(ProductHolderID holderID) const {
@@ -228,7 +236,9 @@ void Building::Landed(int amount) {
 }
 
 Board& Building::PriceBoard() const {
-  return type == BuildingType::None ? *board : *_sign->All<Board>().at(0);
+  if (type == BuildingType::None) return *board;
+  auto boards = _sign->All<Board>();
+  return boards.empty() ? None<Board>() : *boards[0];
 }
 
 void Building::ShowPrice() {

@@ -75,12 +75,14 @@ class MoneyPickups final : public Controller {
   struct State final : ToolKit::StateBase {
     int moneyBonusOnYellowSpawnerUnlock = 0;
     int Version() const override { return 0; }
-    void OnReset() override { moneyBonusOnYellowSpawnerUnlock = 0; }
+    void OnReset() override { moneyBonusOnYellowSpawnerUnlock = -1; }  // not known
     STATE_FIELDS(moneyBonusOnYellowSpawnerUnlock)
   };
   void OnInit() override {
-    if (!_saved.TryLoadState())
-      _saved.State.moneyBonusOnYellowSpawnerUnlock = moneyRewardOnYellowSpawnerUnlock;
+    _saved.LoadState();
+    // There is no other money at first: without a sound record, all of it lies there again.
+    int& rest = _saved.State.moneyBonusOnYellowSpawnerUnlock;
+    if (rest < 0 || rest > moneyRewardOnYellowSpawnerUnlock) rest = moneyRewardOnYellowSpawnerUnlock;
     Lay(Token()).Forget();
   }
   Task<> Lay(CancellationToken token) {
@@ -101,8 +103,7 @@ class MoneyPickups final : public Controller {
     co_await WaitUntil([&] { return glm::distance(player.Place(), place) < 0.5f + Ways::radius; }, token);
     turning.Kill();
     --_saved.State.moneyBonusOnYellowSpawnerUnlock;
-    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
-                       std::string(SaverKeys::IdlerTutorialMoneyState) + "Main");
+    _saved.WriteState();
     Purse::Book(Currency::Dollars, 1);
     Shop().SaveSoon();
     Purse::Flying flying(Currency::Dollars, 1);
@@ -203,8 +204,7 @@ class InterstitialTimer final : public Controller {
       OmbKitWrapper::AsyncShowInterstitial(interstitialKey, Token()).Forget();
     }
     _saved.State.SecondsToInterstitialShow = _left;
-    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
-                       std::string(SaverKeys::IdlerInterstitialControllerState) + "Main");
+    _saved.WriteState();
   }
   void OnDispose() override { Shop().screen->interstitialTimer->HideImmediately(); }
 

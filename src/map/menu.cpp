@@ -20,9 +20,6 @@ using LevelMenu::State;
 VodavaVozazu::Game::Info::IProcessor& LevelMenuLoop::Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
 }
-Shared::Saver::IProcessor& LevelMenuLoop::Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 SplashView& LevelMenuLoop::Splash() {
   return *Counters().splashView;
 }
@@ -71,7 +68,7 @@ class Processor final : public ScreenLoopProcessorBase<IProcessor, LevelMenuScre
     ShowInLoop(*Screen().SelectedLevelNumberView);
   }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await Screen().StartLevelBtn->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *Screen().StartLevelBtn);
     Sound::PlaySound(SoundType::LevelStartClick);
     co_return LoopResult::Success;
   }

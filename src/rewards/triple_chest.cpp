@@ -123,7 +123,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_await std::move(move);
     screen.ChestReward->ShowImmediatelySafe();
     screen.GetBtn->Show();
-    co_await screen.GetBtn->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
     screen.GetBtn->Hide();
     OmbKitWrapper::TrackEvent(settings->getButtonClicked);
     auto gems = TakeReward();
@@ -177,7 +177,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -18,10 +18,6 @@ using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
 using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView,
     Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
-
 /// The next skin that can be won, or gems when the player has them all.
 static RubberChestRewardState BestReward(int gems) {
   SkinRewardSequence skins;
@@ -83,7 +79,7 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
   screen.ChestReward->SetupReward(reward);
   screen.ChestReward->ShowImmediatelySafe();
   screen.GetBtn->Show();
-  co_await screen.GetBtn->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
   screen.GetBtn->Hide();
   Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
   auto flying = flight.AsyncAnimateGemsAddition(reward.Gems, 10, 0.05f, token);
@@ -226,7 +222,7 @@ Task<> ChestRoom::Play(CancellationToken token) {
     co_await Delay(1, token);
     if (chests.AllChestsOpened()) {
       room.CompleteBtn->Show();
-      co_await room.CompleteBtn->AsyncWaitForClick(token);
+      co_await UIHelper::AsyncWaitForClick(token, *room.CompleteBtn);
       break;
     }
     if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *room.GetKeysBtn,

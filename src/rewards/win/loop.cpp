@@ -7,7 +7,7 @@
 namespace Vadirivu::Win {
 
 using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
-using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+using VodavaVozazu::Puzzle;
 
 Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, CancellationToken token,
                      bool mayRetry) {
@@ -90,6 +90,11 @@ class Screen final : public Loop {
     boost->Show(t);
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
+    if (auto aim = VodavaVozazu::CurrentAim(); aim.lost > 0) {
+      screen.SavedText->text = OmbKitWrapper::GetLocalizedString(
+          "bands_saved", fmt::format("{}/{}", aim.bands - aim.lost, aim.bands));
+      ShowUntil(*screen.Saved, t);
+    }
     if (hammers == 0) return;
     ShowUntil(Counters().hammersCounterContainer->Counter(), t);
     ShowUntil(*screen.Hammers, t);

@@ -5,8 +5,6 @@
 
 namespace Vadirivu::Win::Boost {
 
-using VodavaVozazu::Saver;
-
 /// A turn of the wheel. Its prize is known before, and waits for the player when the game is closed behind the film.
 class Wheel final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { rewards->Init(); }
@@ -45,7 +43,7 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     screen.Gems->SetupStart(gems);
     screen.ShowGetButton();
     token.OnCancel([&screen] { screen.HideGetButton(); });
-    co_await screen.GetButton->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.GetButton);
     int level = VodavaVozazu::Puzzle().info->CurrentLevelNumber;
     TrackStep(level, collected);
     OmbKitWrapper::TrackEvent(collected);
