@@ -82,7 +82,6 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   virtual void ShowUnlockButtons() = 0;
   virtual void HideUnlockButtons() = 0;
 
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static const std::vector<UISettings::ShopTabData>& Presets() {
     return UISettings::I().GetShopTabPresets(RemoteConfig::GetConfig<UIConfig>().ShopVersion);
   }

@@ -40,12 +40,6 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   throw DataError(given->text + ": this is no picture");
 }
 
-void Texture::SetTexel(int x, int y, const Color& color) {
-  auto* pixel = &_texels[static_cast<std::size_t>((y * _size.x + x) * _channels)];
-  for (int i = 0; i < _channels; ++i)
-    pixel[i] = static_cast<std::uint8_t>(std::clamp((&color.r)[i], 0.f, 1.f) * 255 + 0.5f);
-}
-
 /// The number behind ` name="` in the first tag of an SVG.
 static float Attribute(std::string_view tag, std::string_view name, int index = 0) {
   auto at = tag.find(" " + std::string(name) + "=\"");
