@@ -1,5 +1,6 @@
 #include "engine/core/at_end.h"
 #include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -35,8 +36,9 @@ class PlaySubLevels final : public Loop {
   }
 
   static bool IsTouched() {
-    return std::ranges::any_of(Engine::Input::Get().Touches(),
-                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
+    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+      return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
+    });
   }
   static bool IsPlayed(int subLevel) {
     return LevelExtensions::HasActiveRubbersInSubLevel(*Puzzle().gameplay->level, subLevel);
