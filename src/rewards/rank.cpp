@@ -21,7 +21,6 @@ struct Ranks {
   ToolKit::SoftCurrencyKey income;
   FIELDS(ranks, income)
 
-  bool IsListed(int rank) const { return rank < std::ssize(ranks); }
   const RankData& At(int rank) const {
     static const RankData none;
     if (ranks.empty()) return none;
@@ -64,7 +63,7 @@ class CountForRank final : public Loop {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
     _rank.Load();
     int number = _rank.number;
-    Bar().SetProgressImmediate(ranks->IsListed(number + 1) ? _rank.progress : 1);
+    Bar().SetProgressImmediate(_rank.progress);
     Bar().SetCurrentIcon(ranks->At(number).icon);
     Bar().SetText(ranks->NameOf(number));
     Bar().SetNextIcon(ranks->At(number + 1).icon);
@@ -117,7 +116,7 @@ class RankUp final : public Loop {
     screen.AnimateShowRank();
     co_await screen.ClaimButton->AsyncWaitForClick(t);
     Sound::PlaySound(SoundType::GetGems);
-    ShowUntil(Counters().GemCounter(), t);
+    ShowInLoop(Counters().GemCounter());
     auto flight = screen.AnimateMoveGems(gems, t);
     unseen.reset();
     co_await flight;

@@ -68,12 +68,14 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
     Shop().Tabs->IgnoreInputs = true;
     Engine::AtEnd open([tabs = Shop().Tabs] { tabs->IgnoreInputs = false; });
     HideUnlockButtons();
+    HideInLoop(*Shop().CloseBtn);  // it would not answer
     auto book = [this, price](CollectionType collection, int id) {
       Book(collection, id);
       if (price > 0) Purse::Pay(Currency::Gems, price, settings->gemsSoftCurrency);
       Saver().Save();
     };
     auto unlocked = co_await Shop().Pages->UnlockRandom(book, token);
+    ShowInLoop(*Shop().CloseBtn);
     if (!unlocked.isLast) ShowUnlockButtons();
     co_return unlocked;
   }

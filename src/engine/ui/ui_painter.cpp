@@ -227,6 +227,11 @@ void UiPainter::AddObjects(const SceneObject& root) {
   _painter.DrawObjects(root);
 }
 
+bool UiPainter::AddKeptPicture(float alpha) {
+  Flush();
+  return _painter.DrawKeptPicture(alpha * _alpha);
+}
+
 void UiPainter::Flush() {
   if (!_mesh) return;
   _mesh->Changed();

@@ -10,7 +10,7 @@ class OfferRestart final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
     WaitForButton(t).Forget();
-    co_await WaitForWin(t);
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);  // or the win would be lost
   }
 
   Task<> WaitForButton(CancellationToken t) {
@@ -19,9 +19,7 @@ class OfferRestart final : public Loop {
     ShowUntil(*Hud().RestartBtn, t);
     co_await Hud().RestartBtn->AsyncWaitForClick(t);
     Track();
-    auto& splash = *Counters().splashView;
-    ShowUntil(splash, t);
-    co_await splash.Show().WaitForEnd(t);  // the one that runs
+    Counters().splashView->ShowImmediately();  // the next run takes it away
     Fail();
   }
 

@@ -57,8 +57,7 @@ struct Settings {
   FIELDS(captureDelay)
 };
 
-/// Keeps what is saved of the level up to date while it is played. When nothing has changed, nothing is
-/// written. A level that is won is written once more, and comes back like that until its end is saved.
+/// Keeps what is saved of the level up to date while it is played, and with it what others count meanwhile. A level that is won is written once more, and comes back like that until its end is saved.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
@@ -89,7 +88,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if ((_timer += deltaTime) < settings->captureDelay && !_isSolved) return;
     if (IsTargetAtStake()) return;
     _timer = 0;
-    if (Write()) _saver->Save();
+    Write();
+    _saver->Save();
   }
 
   /// After a kill, a band that was thrown would be gone and its target still there: lost without a fault.
@@ -101,13 +101,12 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   /// What the player gains on the board is saved at once. This goes with it: else a kill would let him gain
   /// it twice.
-  bool Write() {
+  void Write() {
     Capture();
     auto text = ToolKit::Serialize(_state);
-    if (text == _lastText) return false;
+    if (text == _lastText) return;
     _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
     _lastText = std::move(text);
-    return true;
   }
 
   void Capture() {

@@ -42,7 +42,7 @@ struct Settings {
   ToolKit::EventKey loaded, closed;
   ToolKit::SoftCurrencyKey income;
   std::string sign = "get_more";  // of the film's button: the key of its text
-  float rest = 0.4f;              // seconds, behind the last gem
+  float rest = 0.4f;              // seconds in which the sum of a film is read
   FIELDS(film, loaded, closed, income, sign, rest)
 };
 
@@ -89,17 +89,17 @@ class Screen final : public Loop {
     co_await std::move(forged);
     unseen.reset();
     earned.reset();
-    if (owed + more > 0) {
-      co_await Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
-          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, t);
-      co_await Delay(settings->rest, t);
-    }
+    if (owed + more > 0)
+      Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
+          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
+          .Forget();
+    if (more > 0) co_await Delay(settings->rest, t);
     TrackStep(level, settings->closed);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
     auto& screen = *_screen;
-    ShowUntil(Counters().GemCounter(), t);
+    ShowInLoop(Counters().GemCounter());  // it stays for what still flies there
     ShowUntil(screen, t);
     bar->Show(level, t);
     boost->Show(t);

@@ -9,6 +9,7 @@ static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
   gemsTransporter->Init();
+  gemsTransporter->Object().SetParent(Counters().Object());  // gems fly on over whatever comes next
   hammersTransporter->Init();
   for (auto* counter : {&*Gems, &*Hammers})
     counter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);

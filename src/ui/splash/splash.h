@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/render_world.h"
 #include "engine/ui/graphic.h"
 #include "ui/views/ui_main.h"
 
@@ -17,7 +18,7 @@ class LogoView : public Engine::Component {
   Ref<View> backGround, upperSign, lowerSign;
 };
 
-/// Covers the screen.
+/// Covers the screen with what was seen last, so that the next scene appears out of it.
 class SplashView : public View {
  public:
   const Color& BackgroundColor() const { return _splashBackground->color; }
@@ -25,7 +26,9 @@ class SplashView : public View {
   void VisitFields(Engine::FieldVisitor& visitor);
 
  private:
-  Ref<Engine::Image> _splashBackground;
+  void OnBeforeShow() override { Engine::RenderWorld::Get().KeepPicture(); }
+
+  Ref<Engine::KeptPicture> _splashBackground;
 };
 
 }  // namespace Vadirivu
