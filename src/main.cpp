@@ -1,6 +1,8 @@
 // The game: in a window for players, or played by a script as fast as it can.
 
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -13,6 +15,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/input/input.h"
 #include "engine/platform/application.h"
 #include "engine/platform/files.h"
 #include "engine/platform/preferences.h"
@@ -23,20 +26,24 @@
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
 #include "engine/script/script.h"
+#include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
+#include "services/saving/saver_keys.h"
 #include "toolkit/date_time.h"
 
 using namespace Engine;
 
+// `./play` reads this list, too.
 static const char usage[] = R"(Without anything: the game.
   --script FILE      plays by a script, without a window: see docs/scripts.md
-  --pictures FOLDER  where the script's pictures go
+  --pictures FOLDER  where the script's pictures go, instead of build/pictures
   --saves FOLDER     keeps the progress there
-  --frames 20        draws all frames of a script, and tells of each that takes the program longer: so many ms, without the rasteriser
+  --frames 20        draws all frames of a script, and lists each that takes the program more than so many ms, without the rasteriser
   --size 1080x2400   of the screen that a script plays on
   --scene FILE       starts another scene of the assets folder
   --debug            with a menu for developers and testers
   --update           as after an update of the game: the player gets the levels and remote values of today
+  --help             lists all this
 )";
 
 struct Options {
@@ -46,7 +53,7 @@ struct Options {
   bool isUpdate = false;
 };
 
-static bool Read(int count, char** arguments, Options& options) {
+static void Read(int count, char** arguments, Options& options) {
   for (int i = 1; i < count; ++i) {
     std::string name = arguments[i];
     if (name == "--debug") {
@@ -57,27 +64,43 @@ static bool Read(int count, char** arguments, Options& options) {
       options.isUpdate = true;
       continue;
     }
-    if (++i == count) return false;
+    std::string value = ++i < count ? arguments[i] : "";
+    auto& size = options.size;
+    bool isRight = !value.empty();
     if (name == "--script")
-      options.script = arguments[i];
+      options.script = value;
     else if (name == "--pictures")
-      options.pictures = arguments[i];
+      options.pictures = value;
     else if (name == "--saves")
-      options.saves = arguments[i];
+      options.saves = value;
     else if (name == "--scene")
-      options.scene = arguments[i];
+      options.scene = value;
     else if (name == "--frames")
-      options.longestFrame = std::strtof(arguments[i], nullptr);
-    else if (name != "--size" || std::sscanf(arguments[i], "%fx%f", &options.size.x, &options.size.y) != 2)
-      return false;
+      isRight = std::sscanf(value.c_str(), "%f", &options.longestFrame) == 1;
+    else if (name == "--size")
+      isRight = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2 && size.x >= 16 && size.y >= 16;
+    else
+      throw std::invalid_argument(fmt::format("there is no option \"{}\"", name));
+    if (!isRight) throw std::invalid_argument(fmt::format("{} can't be \"{}\"", name, value));
   }
-  return options.size.x >= 16 && options.size.y >= 16;
+}
+
+/// Two running games would each write over what was won in the other. The lock ends with the program.
+static void LockSaves(const std::string& folder) {
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  int lock = open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error(Vadirivu::OmbKit::Get().getLocalizedString("already_running"));
 }
 
 static void OpenSaves(const std::string& folder, const Options& options) {
+  if (!folder.empty()) LockSaves(folder);
   SetDataFolder(folder);
   Preferences::Get().Open(DataFile("preferences"));
-  if (options.isUpdate) Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
+  if (!options.isUpdate) return;
+  Preferences::Get().Delete(Vadirivu::SaverKeys::BuildGuidKey);  // that of the last start
+  Vadirivu::Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
 }
 
 static std::unique_ptr<Scene> scene;
@@ -136,10 +159,14 @@ static void RunMeasuredFrame(float longest) {
 
 static int PlayScript(const Options& options) {
   auto saves = options.saves;
-  if (saves.empty()) saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
+  if (saves.empty()) {
+    saves = std::filesystem::temp_directory_path() / ("bands." + std::to_string(getpid()));
+    std::filesystem::remove_all(saves);  // of a script that was killed and had the same number
+  }
   OpenSaves(saves, options);
   if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
+  Input::Get().isTouchScreen = true;
   Random::Get().Seed(1);
   setenv("TZ", "UTC0", 1);
   Vadirivu::DateTime::Clock = [] { return 1715774400 + FrameLoop::Get().UnscaledNow(); };  // a noon in May
@@ -173,7 +200,7 @@ static std::vector<std::string> FindLanguages() {
   return languages;
 }
 
-static int PlayInWindow(const Options& options) {
+static int PlayInWindow(const Options& options) try {
   Application::languages = FindLanguages();
   auto saves = options.saves;
   if (saves.empty()) {
@@ -202,12 +229,19 @@ static int PlayInWindow(const Options& options) {
   }
   Finish();
   return 0;
+} catch (const std::exception& error) {
+  // Who has started it by an icon sees no terminal.
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
+  throw;
 }
 
 int main(int count, char** arguments) try {
+  if (count == 2 && arguments[1] == std::string("--help")) return std::fputs(usage, stdout), 0;
   Options options;
-  if (!Read(count, arguments, options)) {
-    std::fputs(usage, stderr);
+  try {
+    Read(count, arguments, options);
+  } catch (const std::invalid_argument& error) {
+    std::fprintf(stderr, "%s\n%s", error.what(), usage);
     return 2;
   }
   DataReader::isForgiving = true;

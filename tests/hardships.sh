@@ -14,6 +14,14 @@ said() {
   exit 1
 }
 
+# What can't work is refused before anything is built.
+./play --help | grep -q -- "--script FILE"
+for options in "--nonsense" "--size 12" "--script" "--script nowhere.txt"; do
+  # shellcheck disable=SC2086
+  ./play $options 2> "$work/told" && exit 1
+  said "./play --help"
+done
+
 echo "in the way" > "$work/file"
 ALSOFT_DRIVERS=nothing timeout --preserve-status -s INT 3 \
   "$game" --scene showcase/poster.json --saves "$work/file/saves" 2> "$work/told"
@@ -88,3 +96,12 @@ printf 'until playing 0 20\nsolve\nuntil playing 1 20\nkill\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told"
 printf 'press Close\nuntil playing 1 20\n' > "$work/script"
 "$game" --saves "$work/saves" --script "$work/script" 2> "$work/told" || { cat "$work/told"; exit 1; }
+
+# A second game on the same saves would write over what is won in the first. It says so and ends.
+printf 'until level 99 100000\n' > "$work/endless"
+"$game" --saves "$work/shared" --script "$work/endless" 2> /dev/null &
+first=$!
+until [ -f "$work/shared/preferences" ]; do sleep 0.1; done
+"$game" --saves "$work/shared" --script "$work/script" 2> "$work/told" && echo "a second game has been played" > "$work/told"
+kill $first
+said "already running"

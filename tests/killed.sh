@@ -219,7 +219,7 @@ solve
 until keys 1 0
 END8
 
-# A challenge: while it is offered, in its middle, at its reward, and while that flies. It is paid once.
+# A challenge: while it is offered, in its middle, at its reward, and behind the film that multiplies it. It is paid once.
 rm -rf "$work/saves"
 play <<END7
 until playing 0 20
@@ -259,10 +259,7 @@ wait 1
 press RewardedButton
 wait 3.5
 press AdRewardButton
-wait 3
-press MultButton
-wait 0.3
-until challenge none 0
+wait 0.2  # what the film pays is his at once
 kill
 END7
 play <<END7
@@ -304,3 +301,53 @@ until gems 110 0
 touch 0
 until finds 1 2
 END9
+
+# An update in the middle of a level: its board is a new one, so what was taken from the old one lies there again.
+rm -rf "$work/saves"
+play <<END
+until playing 0 20
+level crown
+wait 2
+touch 6
+until gems 3 2
+kill
+END
+play --update <<END
+press Close
+until finds 5 20
+until gems 0 0
+until bandBar 0/6 1
+solve
+until gems 15 0
+END
+rm -r "$work/saves"
+play <<END
+until playing 0 20
+level 15
+wait 2
+touch 7
+until keys 1 3
+kill
+END
+play --update <<END
+press Close
+until finds 1 20
+until keys 0 0
+solve
+until keys 1 0
+END
+
+# In the middle of a visit it goes on, and the level before it stays won.
+rm -rf "$work/saves"
+play <<END
+level 14
+debug Bands 14
+win
+until visit stretch 30
+kill
+END
+play --update <<END
+press Close
+until visit stretch 20
+until gems 10 0
+END

@@ -43,33 +43,34 @@ until olderLevel 1 5
 until olderBursts 1 0
 until olderGems 10 0
 wait 1
-# Behind a film in mid-level.
-debug OlderLevel 5
+# Behind a film in mid-level, with gems from its board.
+debug OlderLevel 7
 wait 1
-touch 4
-wait 1
-until pins 11 0
+touch 8
+until olderGems 12 3
+until pins 4 1
 press Help
 wait 0.5
 kill
 END
-# The board comes back as it was, once.
+# The board comes back as it was, once, and the gems are his.
 play <<END
 scene older/game.json
-until pins 11 10
+until pins 4 10
+until olderGems 12 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
-until pins 16 10
+until pins 18 10
 wait 2
 solve
-until olderLevel 6 0
+until olderLevel 8 0
 kill
 END
 # With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
 play <<END
 scene older/game.json
-until olderLevel 6 5
+until olderLevel 8 5
 wait 1
 debug OlderKeys 3
 debug OlderLevel 20

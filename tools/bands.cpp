@@ -6,6 +6,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
 #include "puzzle/band/view/view.h"
+#include "services/progress/skins.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber {
 
@@ -75,17 +76,27 @@ class Board {
   int _points = 0;
 };
 
+/// All of a colour, twelve on a picture: "red.png", "red-2.png".
+static void ShowAll(CollectionType color, const std::string& file,
+                    const std::function<void(Board& board, int skin, int place)>& show) {
+  auto& skins = Tornquil::Shop::SkinCollections::Of(color).skins;
+  for (std::size_t i = 0; i < skins.size();) {
+    auto page = i / 12;
+    Board board;
+    for (int place = 0; place < 12 && i < skins.size(); ++place, ++i) show(board, skins[i].id, place);
+    board.Save(page ? fmt::format("{}-{}.png", file, page + 1) : file + ".png");
+  }
+}
+
 static void ShowSkins(CollectionType color, const std::string& file) {
-  Board board;
-  for (int skin = 0; skin < 12; ++skin) {
-    float x = (static_cast<float>(skin % 4) - 1.5f) * 1.4f, y = static_cast<float>(1 - skin / 4) * 3.3f;
+  ShowAll(color, file, [=](Board& board, int skin, int place) {
+    float x = (static_cast<float>(place % 4) - 1.5f) * 1.4f, y = static_cast<float>(1 - place / 4) * 3.3f;
     for (auto* band :
          {&board.Lay({{x - 0.2f, y - 0.25f}, {x + 0.2f, y + 1.25f}}), &board.Lay({{x, y - 1.2f}})}) {
       band->SetCollection(color);
       band->collection->Set(skin);
     }
-  }
-  board.Save(file);
+  });
 }
 
 static void ShowShapes(const std::string& file) {
@@ -120,10 +131,10 @@ static void ShowCrossed(const std::string& file) {
 }
 
 static void ShowPreviews(const std::string& file) {
-  Board board;
-  for (int skin = 0; skin < 12; ++skin)
-    board.Show(skin, {static_cast<float>(skin % 3 - 1) * 1.95f, 3.6f - static_cast<float>(skin / 3) * 2.4f});
-  board.Save(file);
+  ShowAll(CollectionType::Red, file, [](Board& board, int skin, int place) {
+    board.Show(skin,
+               {static_cast<float>(place % 3 - 1) * 1.95f, 3.6f - static_cast<float>(place / 3) * 2.4f});
+  });
 }
 
 /// As if plucked: each straight stretch swings like a string.
@@ -171,13 +182,13 @@ int main(int count, char** arguments) try {
   Engine::Screen::Get().Resize({width, width * 16 / 9});
   Engine::MakeHiddenContext();
   std::string folder = arguments[1];
-  ShowSkins(CollectionType::Red, folder + "/red.png");
-  ShowSkins(CollectionType::Yellow, folder + "/yellow.png");
-  ShowSkins(CollectionType::Green, folder + "/green.png");
-  ShowSkins(CollectionType::Blue, folder + "/blue.png");
+  ShowSkins(CollectionType::Red, folder + "/red");
+  ShowSkins(CollectionType::Yellow, folder + "/yellow");
+  ShowSkins(CollectionType::Green, folder + "/green");
+  ShowSkins(CollectionType::Blue, folder + "/blue");
   ShowShapes(folder + "/shapes.png");
   ShowCrossed(folder + "/crossed.png");
-  ShowPreviews(folder + "/previews.png");
+  ShowPreviews(folder + "/previews");
   ShowTrembling(folder + "/trembling.png");
   ShowNeon(folder + "/neon.png");
 } catch (const std::exception& error) {

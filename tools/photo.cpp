@@ -1,6 +1,9 @@
 // Takes a picture of anything that data describes: a scene, a pin, a button, a mesh.
 // photo assets/showcase/scene.json picture.png [seconds] [width height]
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <cstdio>
 #include <string>
 
@@ -12,16 +15,24 @@
 
 using namespace Engine;
 
+/// A mesh and a material are shown each with a common one of the other.
+static const Data& Described(const std::string& file) {
+  auto& data = LoadData(file);
+  bool isMesh = data.Find("parts");
+  if (!isMesh && std::ranges::none_of(data.items, [](auto& field) { return field.name.starts_with('_'); }))
+    return data;
+  return ParseData(
+      fmt::format(
+          R"({{ "rotation": [0, 90, 0], "components": {{ "MeshRenderer": {{ "mesh": {}, "material": "{}" }} }} }})",
+          isMesh ? "\"" + file + "\"" : R"({ "parts": [{ "shape": "Ball", "radius": 1.5 }] })",
+          isMesh ? "looks/glossy.json" : file),
+      file);
+}
+
 /// What stands alone gets what it takes to be seen: a canvas, a camera, and a board behind it.
 static void Show(const std::string& file, Scene& scene) {
-  if (LoadData(file).Find("parts")) {
-    auto& object = scene.Root().AddChild("Mesh");
-    object.transform.SetLocalEuler({0, 90, 0});
-    auto& renderer = object.Add<MeshRenderer>();
-    renderer.SetMesh(LoadShared<Mesh>(file));
-    renderer.SetSharedMaterial(LoadShared<Material>("looks/glossy.json"));
-  } else if (auto& object = Template<>(file).Clone(scene.Root());
-             object.TryGet<Rectangle>() && !object.TryGet<Canvas>()) {
+  auto& object = Template<>(Described(file)).Clone(scene.Root());
+  if (object.TryGet<Rectangle>() && !object.TryGet<Canvas>()) {
     auto& canvas = scene.Root().AddChild("Canvas");
     canvas.Add<Rectangle>();
     canvas.Add<Canvas>();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <string>
 
@@ -45,9 +46,11 @@ int main(int count, char** arguments) try {
     char data[4] = {'d', 'a', 't', 'a'};
     std::uint32_t dataSize;
   } header{.size = bytes + 36, .dataSize = bytes};
+  std::filesystem::create_directories(std::filesystem::absolute(arguments[2]).parent_path());
   std::ofstream file(arguments[2], std::ios::binary);
   file.write(reinterpret_cast<const char*>(&header), sizeof header);
   file.write(reinterpret_cast<const char*>(samples.data()), bytes);
+  if (!file.flush()) throw std::runtime_error(std::string(arguments[2]) + " can't be written");
   std::printf("%.2f s, peak %.2f, loudness %.3f\n", sound.Length(), peak,
               std::sqrt(power / static_cast<float>(samples.size())));
 } catch (const std::exception& error) {

@@ -1,5 +1,5 @@
-// What a frame costs the program on a crowded board on which some bands contract: they search their way, and
-// are outlined and drawn anew. The calls that let the rasteriser work are taken out.
+// What a frame costs the program on a crowded board on which some bands contract: they look ahead, get new
+// outlines and are redrawn. The calls that let the rasteriser work are taken out.
 
 #include <benchmark/benchmark.h>
 

@@ -10,7 +10,7 @@ struct Group {
   float age = 0;  // of the oldest
 };
 
-/// Which features live, below those that have started them. Equal ones share a line.
+/// The running features, each below the one that started it. Equal ones share a line.
 static const Rows rows("Features", [](Page& page) {
   AddSearch(page, "Features", searched);
   ListedDictionary<std::string, Group> groups;

@@ -10,7 +10,7 @@
 #include "stage/camera/camera.h"
 #include "toolkit/date_time.h"
 
-// Rows of what belongs to no single mode.
+// Rows that belong to no single mode.
 
 namespace Vadirivu::Debug {
 
@@ -99,22 +99,16 @@ const Rows sound("Sound", [](Page& page) {
 
 // Texts
 
-constexpr std::pair<const char*, OmbKitLanguage> languages[] = {
-    {"Eng", OmbKitLanguage::English},    {"Rus", OmbKitLanguage::Russian},  {"Ger", OmbKitLanguage::German},
-    {"Fre", OmbKitLanguage::French},     {"Spa", OmbKitLanguage::Spanish},  {"Ita", OmbKitLanguage::Italian},
-    {"Por", OmbKitLanguage::Portuguese}, {"Jap", OmbKitLanguage::Japanese}, {"Chi", OmbKitLanguage::Chinese},
-    {"Kor", OmbKitLanguage::Korean},     {"Ukr", OmbKitLanguage::Ukrainian}};
-int language = 0;
+auto language = OmbKitLanguage::English;
 
 const Rows texts("Texts", [](Page& page) {
+  auto& languages = Language::All();
   std::vector<std::string> names;
-  for (auto& [name, value] : languages) names.emplace_back(name);
+  for (auto& known : languages) names.push_back(known.name.substr(0, 3));
   page.Choice(
-      "Language", names, [] { return language; },
-      [](int chosen) {
-        language = chosen;
-        OmbKit::Get().setLanguage(languages[chosen].second);
-      });
+      "Language", names,
+      [&languages] { return std::ranges::find(languages, language, &Language::number) - languages.begin(); },
+      [&languages](int chosen) { OmbKit::Get().setLanguage(language = languages[chosen].number); });
 });
 
 // Groups of testers

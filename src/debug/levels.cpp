@@ -26,8 +26,8 @@ Task<> Restart(Change change) {
   game->loop->AsyncRun().Forget();
 }
 
-/// Below 0 there is no level, and the player stays where he is. Any other may be asked for: who plays levels
-/// knows what comes behind the last one.
+/// Below 0 there is no level, and the player stays where he is. All others are allowed: the mode that plays
+/// levels knows what follows the last one.
 void GoTo(Progress& info, int level) {
   if (level >= 0) {
     info.CurrentLevelNumber.Set(level);
@@ -39,7 +39,7 @@ void GoBy(int levels) {
   Restart([levels](auto& info) { GoTo(info, info.CurrentLevelNumber + levels); }).Forget();
 }
 
-/// Touches what wins the level, so that what comes behind it can be seen.
+/// Plays the level to its win, so that testers can see what comes after it.
 Task<> Win() {
   DebugScreen::Get().CloseDebugMenu();
   while (auto* player = Sprocklet::LevelPlayer::Current()) co_await player->Move();

@@ -5,8 +5,8 @@
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_value.h"
 
-// What is tuned from afar, and with it which variant of a feature this player has: each value can be changed,
-// and stays so until the program has another version.
+// The remote values, and with them the variants of features that this player has. A changed value stays until
+// the program has another version.
 
 namespace Vadirivu::Debug {
 

@@ -20,7 +20,7 @@ void RowView::Init(Row row) {
       if (!_isRefreshing) Set(isOn ? "on" : "off");
     });
   if (auto* grid = choices->TryGet<Engine::GridLayout>()) {
-    // All in one line, or four in each.
+    // All in one line, or four per line.
     auto count = static_cast<int>(_row.choices.size());
     grid->columns = count <= 6 ? count : 4;
     auto columns = static_cast<float>(grid->columns);

@@ -9,7 +9,7 @@ namespace Vadirivu::Debug {
 
 VALUES(RowKind, Button, Switch, Number, Text, Choice, Fact)
 
-/// Plain, and at work also while the game stands still.
+/// A plain button that also works while the game stands still.
 class MenuButton final : public Engine::Component, public Engine::PointerListener {
  public:
   Ref<Engine::Label> sign;
@@ -29,7 +29,7 @@ class MenuButton final : public Engine::Component, public Engine::PointerListene
   bool _isMarked = false;
 };
 
-/// A row on the screen. Its kind has those of the parts that it needs.
+/// A row on the screen. Each kind has only the parts that it needs.
 class RowView final : public Engine::Component {
  public:
   void Init(Row row);

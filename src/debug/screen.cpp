@@ -29,7 +29,7 @@ void AddSearch(Page& page, const std::string& section, std::string& word) {
       });
 }
 
-/// What stands beside the menu. Only the program's end forgets that it was shown.
+/// Overlays beside the menu. Whether they are shown is remembered until the program ends.
 static bool isCounterHidden = true, isLoggerHidden = true;
 
 static void AddHider(Page& page, const char* name, bool& isHidden, Ref<SceneObject> DebugScreen::* overlay) {
@@ -118,8 +118,8 @@ void DebugScreen::OpenPage(const std::string& section) {
   FitToPage();
 }
 
-/// The page begins where its buttons end, and the menu is no higher than that it holds it: the game goes on
-/// below.
+/// The page begins below the buttons, and the menu is only as high as its content, so that the game stays
+/// visible below it.
 void DebugScreen::FitToPage() {
   Engine::ArrangeNow(*debugMenuRoot);
   auto& root = debugMenuRoot->Get<Engine::Rectangle>();

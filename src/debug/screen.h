@@ -5,30 +5,30 @@
 
 namespace Vadirivu::Debug {
 
-/// Rows that are set once when the menu comes, to what they were.
+/// Rows whose values are kept: when the menu starts, it sets them again.
 struct KeptRows : Rows {
   KeptRows(std::string section, std::function<void(Page& page)> fill);
 };
 
-/// For long pages: a word that all other rows hold. The page's `fill` leaves out those that don't.
+/// For long pages: a filter. The page's `fill` leaves out all rows that don't contain this word.
 void AddSearch(Page& page, const std::string& section, std::string& word);
 
 /// The menu for developers and testers: a small button that opens pages of rows, one for each section of
-/// `services/debug/rows.h`. Nobody in the game knows it. `--debug` starts the game with it.
+/// `services/debug/rows.h`. Nothing in the game depends on it. `--debug` starts the game with it.
 class DebugScreen final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  /// The first that woke and still lives. Others do nothing.
+  /// The first one that exists. Any others do nothing.
   static DebugScreen& Get() { return *_first; }
 
   void OpenDebugMenu();
   void CloseDebugMenu();
   void OpenPage(const std::string& section);
 
-  // The button that opens it can be invisible: it still takes touches. Only the program's end forgets that.
+  // The button that opens it can be invisible: it still takes touches. That lasts until the program ends.
   static inline bool hideDebugButtonToggleValue = false;
   void SetButtonHidden(bool isHidden);
-  /// What the player sees of the game's own UI. It is saved.
+  /// Whether the game's own UI is visible. This is saved.
   static bool IsUIHidden();
   void SetUIHidden(bool isHidden);
 

@@ -11,12 +11,12 @@ namespace UIBuilder {
 /// A switch for tools. It moves in real time, so also while the game stands still.
 class UIToggle final : public Engine::Component, public Engine::PointerListener {
  public:
-  /// Who writes it changes neither its look nor tells anybody.
+  /// Writing this field neither changes its look nor notifies anybody.
   bool State = false;
   Engine::Signal<bool> OnValueChange;  // comes last
   Engine::Signal<> ValueSetOn, ValueSetOff;
 
-  /// An equal value counts only when it is `hard`.
+  /// Setting the same value again does nothing, unless it is `hard`.
   void SetValueAnimated(bool value, bool hard = false) { Set(value, hard, swichDuration); }
   void SetValueImmediately(bool value, bool hard = false) { Set(value, hard, 0); }
 

@@ -15,7 +15,7 @@ class IActivatable : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
 
-  // Each does nothing, and tells nobody, when that is how it is already.
+  // Each does nothing, and raises no signal, when it is already in that state.
   virtual void Activate() {}
   virtual void Deactivate() {}
   virtual bool IsActive() const { return false; }

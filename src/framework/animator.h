@@ -4,7 +4,7 @@
 
 #include "framework/processor_di.h"
 
-// An effect that is started and runs by itself. To start it never waits: who needs the end, awaits it.
+// An effect that is started and runs by itself. Starting it never waits; await it if you need its end.
 //
 //   animator->Play();                        // and it goes on alone
 //   co_await AsyncPlay(*animator, token);    // until it plays no more
@@ -23,7 +23,7 @@ template <class... TPlay>
 class IAnimator : public IReadOnlyAnimator {
  public:
   virtual void Play(TPlay...) {}
-  /// Puts what it moves where that ends.
+  /// Puts everything that it moves into its final place.
   virtual void PlayImmediately(TPlay...) {}
   virtual void Stop() {}
 };
@@ -41,7 +41,7 @@ using IAnimatorProcessor = IModuleProcessor<TInData, IAnimator<TPlay...>>;
 template <class TInData = NoneData>
 using IMainAnimatorProcessor = IModuleProcessor<TInData, IMainAnimator>;
 
-/// Remembers whether it is shown: to show it again does nothing.
+/// Remembers whether it is shown: showing it again does nothing.
 template <class... TShow>
 class IShowHideAnimator : public IReadOnlyAnimator {
  public:
@@ -80,7 +80,7 @@ class ShowHideAnimatorProcessorBase : public ModuleProcessorBase<IProcessor> {
   virtual void OnHide() = 0;
   virtual void OnHideImmediately() = 0;
   void AfterOnInit() override { OnHideImmediately(); }
-  /// For what moves while it shows: it ends when it hides.
+  /// For movements that last as long as it is shown.
   CancellationToken ShowHideToken() const { return _shown.Token(); }
 
  private:

@@ -25,8 +25,8 @@ Task<> LoopBody::OnAfterLoop(LoopResult, AsyncTokenEXT) {
 }
 
 /// Each run has its own flag and tokens, so that one that was replaced can't end the next. Awaiting it lasts
-/// until its body ends, or until the update after its failure or cancellation: no body can hold up who waits
-/// for the loop.
+/// until its body ends, or until the update after its failure or cancellation: no body can hold up the code
+/// that waits for the loop.
 struct LoopRuns::Run {
   explicit Run(const CancellationToken& lifetime) : outer(lifetime) {}
 
@@ -89,7 +89,7 @@ Task<> LoopRuns::PlayBody(IAsyncLoop&, LoopBody& body, std::shared_ptr<Run> run,
   try {
     run->result = co_await body.AsyncLoop(t);
   } catch (...) {
-    if (run->isOver) throw;  // nobody waits for it any more, but an error must be told
+    if (run->isOver) throw;  // nobody waits for it any more, but an error must be logged
     run->failure = std::current_exception();
   }
   run->End();

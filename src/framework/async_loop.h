@@ -26,7 +26,7 @@ class IAsyncLoop : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
 
-  /// By which sequences name it.
+  /// The name by which sequences find it.
   virtual int GetID() const { return -1; }
   virtual void SetID(int) {}
 
@@ -34,7 +34,7 @@ class IAsyncLoop : public Engine::Component {
   virtual Task<LoopResult> AsyncRun();
   /// Ends the run with `Failed` in the next update, without waiting for the body.
   virtual void Fail() {}
-  /// The same, but also what the run's hooks have started is cancelled.
+  /// The same, but also cancels everything that the run's hooks have started.
   virtual void Cancel() {}
 
   /// From after the hook before the loop until after the hook behind it.
@@ -65,7 +65,7 @@ std::vector<Ref<IAsyncLoop>> InitLoops(const ListedDictionary<ID, Ref<IProcessor
 /// Fails the loop and waits until it has ended.
 Task<> AsyncFail(IAsyncLoop& loop, CancellationToken token);
 
-/// What a loop does. Who overrides a hook of a family of loops, awaits the family's first.
+/// What a loop does. If you override a hook that a base class already has, await the base's version first.
 class LoopBody {
  public:
   virtual ~LoopBody() = default;
@@ -118,7 +118,7 @@ class AsyncLoopProcessorBase : public ModuleProcessorBase<IProcessor>, protected
   std::shared_ptr<AsyncBreakSet> GetBreakSet() const final { return _runs.BreakSet(); }
 
  protected:
-  /// For what an event starts during a run. Before the first run it is never cancelled.
+  /// For tasks that events start during a run. Before the first run it is never cancelled.
   CancellationToken InternalToken() const { return _runs.InternalToken(); }
 
  private:

@@ -11,7 +11,7 @@
 
 namespace Vadirivu {
 
-/// Holds back all whose token has its set, while it is active and not disposed.
+/// While it is active and not disposed, it holds back all tasks whose token has it in its set.
 struct AsyncBreakPoint {
   const int order;
   bool isActive = false;
@@ -20,7 +20,7 @@ struct AsyncBreakPoint {
   void Resume() { isActive = false; }
 };
 
-/// The break points of one owner, in ascending order. A point goes with the last who holds it.
+/// The break points of one owner, in ascending order. A point ends with its last holder.
 class AsyncBreakSet {
  public:
   std::shared_ptr<AsyncBreakPoint> Create(int order);
@@ -36,7 +36,7 @@ class AsyncBreakSet {
   bool _isDisposed = false;
 };
 
-/// A cancellation token, and what pauses the task that has it.
+/// A cancellation token together with the break points that can pause its task.
 class AsyncTokenEXT {
  public:
   /// The token that is never cancelled.

@@ -4,8 +4,8 @@
 
 namespace Vadirivu {
 
-/// What ties a feature to others, without its knowing: a list in its data, in the order in which they start.
-/// They all get the same, and end in the opposite order.
+/// Bridges tie a feature to others without its knowing: its data lists them, in the order in which they
+/// start. All get the same argument, and they end in the opposite order.
 ///
 ///   "bridges": [{ "Zip.Sounds": {} }, { "Zip.Hints": {} }]
 ///

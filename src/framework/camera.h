@@ -81,11 +81,10 @@ class DefaultMainCameraProcessorBase : public ActivatableProcessorBase<IProcesso
   FIELDS(camera)
 };
 
-/// What others may read of a transform, and follow, but not move. When it is empty, it reads as a place at
-/// the origin.
+/// A transform that others may read and follow, but not move. An empty one reads as a place at the origin.
 using ReadOnlyTransform = Ref<const Transform>;
 
-/// The one that is nearest to a place; of equally near ones the last.
+/// The one nearest to a place; of equally near ones the last.
 ReadOnlyTransform GetCloser(std::span<const ReadOnlyTransform> transforms, const Vector3& place);
 
 }  // namespace Vadirivu

@@ -75,7 +75,7 @@ class IInputManager : public IActivatable {
  public:
   virtual std::span<const int> Layers() const { return {}; }
   virtual int GetActionsCount(int /*layer*/, ToolKit::InputActionType) const { return 0; }
-  /// A layer that was switched off twice must be switched on twice.
+  /// A layer that was switched off twice must also be switched on twice.
   virtual void ActivateLayer(int) {}
   virtual void DeactivateLayer(int) {}
   virtual bool IsLayerActive(int) const { return false; }
@@ -135,7 +135,7 @@ class TouchLayer {
                const std::function<bool(int finger)>& isWithheld);
   /// Whether an input here keeps this finger from the other layers.
   bool IsBlocking(int finger) const;
-  /// Takes all fingers away: what they hold hears that no click has come of it.
+  /// Takes all fingers away: the inputs that they hold learn that there was no click.
   void Clear();
 
  private:

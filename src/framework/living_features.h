@@ -6,8 +6,8 @@
 
 #include "engine/scene/scene.h"
 
-// Which features live, since when, and who has started them: for the debug menu, for scripts (`features
-// Pin`), and for whoever wonders why something still runs.
+// Which features are running, since when, and what has started them: for the debug menu, for scripts
+// (`features Pin`), and for finding out why something still runs.
 //
 //   for (auto& feature : LivingFeatures()) Print(feature.Describe());
 //   for (auto* pin : LivingFeatures<Pin::IProcessor>(FeatureOrder::FromLeaves)) pin->Dispose();
@@ -43,7 +43,7 @@ std::vector<T*> LivingFeatures(FeatureOrder order = FeatureOrder::FromRoot,
   return found;
 }
 
-/// Stands as long as a feature starts.
+/// Exists while a feature is being started.
 class FeatureStart {
  public:
   explicit FeatureStart(Engine::Component& feature);

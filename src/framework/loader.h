@@ -20,7 +20,7 @@ namespace Vadirivu {
 
 enum class LoadState { Loading, Loaded, Unloading, Unloaded };
 
-/// A call that doesn't fit the state does nothing, and is done at once.
+/// A call that doesn't fit the state does nothing and returns at once.
 template <class... Preset>
 class ILoader : public Engine::Component {
  public:
@@ -119,7 +119,7 @@ class LoaderProcessorBaseOf<IProcessor, ILoader<Preset...>> : public ModuleProce
     _running = std::make_shared<CancellationSource>(t);
     return _running;
   }
-  /// Whatever has failed or was cancelled on the way: nothing of it stays, and it can be loaded again.
+  /// After a failure or a cancellation nothing of the content stays, and it can be loaded again.
   void BreakOff(int operation) {
     if (operation == _operation && !this->HasEnded()) UnloadImmediately();
   }

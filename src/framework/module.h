@@ -1,6 +1,6 @@
 #pragma once
 
-// All that features stand on. It is precompiled for the whole game.
+// Everything that features stand on. It is precompiled for the whole game.
 
 #include "engine/engine.h"
 #include "framework/activatable.h"

@@ -4,7 +4,7 @@
 
 namespace Vadirivu {
 
-/// Prepares while the splash is shown what would make the first level stall.
+/// While the splash is shown, this prepares everything that would make the first level stall.
 class IOptimizer : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -21,7 +21,7 @@ Engine::Task<> PreLoadQueue::AsyncPreLoad(Engine::CancellationToken token) {
   co_await Engine::WaitUntil([this] { return IsEmpty(); }, std::move(token));
 }
 
-/// Behind the picture, so that nothing else of the frame comes later.
+/// After the picture, so that it delays nothing else in the frame.
 Engine::Task<> PreLoadQueue::Work() {
   using Clock = std::chrono::steady_clock;
   while (!IsEmpty()) {
@@ -41,7 +41,7 @@ void PreLoadQueue::DoPiece() {
   try {
     piece.run();
   } catch (...) {
-    Engine::LogError("something could not be made ahead: {}", Engine::CaughtFailure());
+    Engine::LogError("preparing something ahead has failed: {}", Engine::CaughtFailure());
   }
 }
 

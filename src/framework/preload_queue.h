@@ -6,8 +6,8 @@
 
 namespace Vadirivu {
 
-/// Does ahead what would stall the frame in which it is needed: as much in each frame as its budget allows,
-/// but always one piece. Pools are filled by it:
+/// Does work ahead that would stall the frame in which it is needed: as much per frame as its budget allows,
+/// but at least one piece. Pools are filled by it:
 ///
 ///   _pins.PreLoad(40);
 ///   co_await PreLoadQueue::Get().AsyncPreLoad(token);   // who wants to know when all is there

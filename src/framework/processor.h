@@ -43,9 +43,9 @@ struct NoneData {};
 void LogUnexpectedBehaviour(const std::string& message, const Engine::Component& component);
 
 /// A feature as the others see it. The bodies of an interface are what the missing feature does. Parts and
-/// signals are plain members of it: by themselves they are missing and silent.
+/// signals are plain members of it: by default they are missing and silent.
 ///
-/// `TBase` is what many features have in common and others want to list: `IActivatable`, `IAsyncLoop`,
+/// `TBase` is an interface that many features share and others want to list: `IActivatable`, `IAsyncLoop`,
 /// `IAnimator`, `ILoader`, `IInput`. Each of them has a short name: `IActivatableProcessor<InData>`.
 template <class TInData = NoneData, class TBase = Engine::Component>
 class IModuleProcessor : public TBase {
@@ -53,24 +53,24 @@ class IModuleProcessor : public TBase {
   using InData = TInData;
   static constexpr bool isNeeded = false;
 
-  /// Starts the feature with what it works on. Whoever holds it calls this, in an order of its own choice.
+  /// Starts the feature with the data that it works on. Its holder calls this, in an order of its own choice.
   /// Only the first call counts.
   virtual void Init(const InData& = {}) {}
   virtual bool IsInitialized() const { return false; }
   /// Back to how it was after `Init`, for the next use of a pooled object.
   virtual void Reset() {}
-  /// Ends this feature alone. By itself it ends with its object.
+  /// Ends only this feature. Otherwise it ends with its object.
   virtual void Dispose() {}
   Signal<> Inited, Disposed;
 };
 
-/// Starts features in their order, each with the same.
+/// Starts features in their order, each with the same data.
 template <class List, class InData = NoneData>
 void InitModules(List& modules, const InData& data = {}) {
   for (auto& module : modules) module->Init(data);
 }
 
-/// A feature at work. What it starts, it gives its `Token`.
+/// A feature at work. It hands its `Token` to everything that it starts.
 template <class IProcessor>
 class ModuleProcessorBase : public IProcessor {
  public:
@@ -118,7 +118,7 @@ class ModuleProcessorBase : public IProcessor {
     assert(_data && "Init comes first");
     return *_data;
   }
-  /// For all that must not reach the next use of a pooled object.
+  /// For everything that must end before a pooled object is used again.
   CancellationToken TokenUntilReset() const { return _untilReset.Token(); }
 
  private:

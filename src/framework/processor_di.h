@@ -10,8 +10,8 @@
 //   SharedData::DI().Register<Saver::IProcessor>(saver);
 //   auto& saver = SharedData::DI().TryResolve<Saver::IProcessor>();
 //
-// What nobody has registered is the missing feature. While a composite starts its parts it may open a
-// registry of its own, which ends with that: `ProcessorDI scope(SharedData::DI());`.
+// An interface that nobody has registered gives the missing feature. While a feature starts its parts it may
+// open a registry of its own, which ends with the scope: `ProcessorDI scope(SharedData::DI());`.
 
 namespace Vadirivu {
 
@@ -58,13 +58,13 @@ class ProcessorDI {
   const ProcessorDI* _parent = nullptr;
 };
 
-/// What the whole game shares.
+/// Data that the whole game shares.
 class SharedData {
  public:
   /// The root registry. It is empty until the start-up reaches the game.
   static ProcessorDI& DI();
-  /// From the start of the program to the end of the main loop's first frame: what would move is put in its
-  /// place.
+  /// True from the start of the program to the end of the main loop's first frame: things that would move are
+  /// put in their places instead.
   static inline bool IsFirstLoop = true;
   /// Whether this is the first launch of the installation.
   static inline bool IsFirstRun = false;

@@ -58,7 +58,7 @@ void ColliderMouseDetector::Look() {
   if (_isOver != wasOver) (_isOver ? OnMouseEnterEvent : OnMouseExitEvent).Raise();
   if (_isOver) OnMouseOverEvent.Raise();
 
-  auto* finger = input.Find(0);
+  auto* finger = input.Touches().empty() ? nullptr : &input.Touches()[0];
   if (finger && finger->phase == Engine::TouchPhase::Began && _isOver) {
     _isDown = true;
     OnMouseDownEvent.Raise();

@@ -64,7 +64,7 @@ class ColliderMouseDetector final : public Engine::Component {
 /// Lets a flat camera see so many units of the world from its left to its right edge.
 void SetWidth(Engine::Camera& camera, float width);
 
-/// Errors that only matter to who looks for them.
+/// Errors that only matter to developers who look for them.
 struct CustomDebug {
   static inline bool ActiveLog = false;
   static void LogError(const std::string& message) {

@@ -11,7 +11,10 @@ void Board::SetSprite(const Engine::Sprite* sprite) {
   if (sprite) icon->sprite = *sprite;
 }
 void Board::SetIcon(ProductType type) {
-  SetSprite(icons->products.Find(type));
+  auto* found = icons->products.Find(type);
+  if (!found && type != ProductType::None)
+    Engine::TellDamage("idle/icons.json has no picture of " + NameOf(type));
+  SetSprite(found);
 }
 void Board::SetIcon(OtherIconType type) {
   SetSprite(icons->others.Find(type));

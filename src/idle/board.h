@@ -9,8 +9,8 @@ namespace Vadirivu::Idler {
 enum class OtherIconType { None = -1, Computer, Smile, Reward };
 VALUES(OtherIconType, None, Computer, Smile, Reward)
 
-/// A sign that floats over somebody or something: one icon, and how many there are of how many. It faces the
-/// camera by itself, as that never turns.
+/// A sign that floats over a person or a building: an icon and a count such as 3/6. It faces the camera by
+/// itself, as that never turns.
 class Board final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -19,7 +19,7 @@ class Board final : public Engine::Component {
   void SetIcon(CurrencyType type);
   void SetProgress(int progress, int most);
   void SetText(const std::string& text);
-  /// Until something is ready.
+  /// Shows the time until something is ready.
   void SetCountdown(int seconds);
   /// Only the icon is left.
   void HideText();

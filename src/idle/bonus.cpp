@@ -19,7 +19,8 @@ class BonusItem final : public Controller {
 
   bool CanAppear() const {
     if (kind == BonusKind::MoneyCase) return Shop().info->CustomersPassedFromCashRegister() > 8;
-    return Shop().Find(BuildingType::Factory, ProductType::Duck).IsUnlocked();
+    auto toy = Shop().Numbers().settings.ToyOf(ProductType::YellowRubber);
+    return Shop().Find(BuildingType::Factory, toy).IsUnlocked();
   }
 
   Task<> Play(CancellationToken token) {
@@ -50,6 +51,7 @@ class BonusItem final : public Controller {
   /// True when the player has seen the film.
   Task<bool> Lie(Vector2 place, CancellationToken token) {
     auto& transform = _thing->transform;
+    Engine::KillTweens(transform);  // it may still be going from its last place
     transform.SetLocalPosition({place.x, 0, place.y});
     transform.SetLocalScale(0);
     _thing->SetActive(true);

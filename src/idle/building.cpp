@@ -122,14 +122,14 @@ void Building::ReadHolders(Items& items) {
     HolderRecord record;
     ToolKit::Deserialize(record, Saver(), HolderKey(id, holderID));
     for (std::size_t i = 0; i < record.products.size(); ++i) {
-      int product = record.products[i];
-      if (product < 0 || product > static_cast<int>(ProductType::Hammer)) continue;
+      auto product = static_cast<ProductType>(record.products[i]);
+      if (!items.HasLook(product)) continue;  // no good, or an empty place
       if (holder.IsFull()) {
         LogError("you save more items than product holder can hold, buildingID: {}, holderID: {}", id,
-                 static_cast<int>(holderID));
+                 NameOf(holderID));
         break;
       }
-      auto& item = items.Create(static_cast<ProductType>(product), Object().transform.Position());
+      auto& item = items.Create(product, Object().transform.Position());
       if (holderID == ProductHolderID::Money) {
         holder.Add(item, MoveType::Warp);
       } else {

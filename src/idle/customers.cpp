@@ -3,8 +3,8 @@
 
 namespace Vadirivu::Idler {
 
-/// As many as the shop has shelves for. Each goes from shelf to shelf, pays and leaves; then the next one
-/// comes.
+/// There are as many customers as the shop has shelves for. Each goes from shelf to shelf, pays and leaves;
+/// then the next one comes.
 class Customers final : public Controller {
   void OnInit() override {
     _listIndex = Shop().info->CustomersPassedFromCashRegister();

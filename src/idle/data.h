@@ -4,7 +4,7 @@
 #include "engine/render/mesh.h"
 #include "framework/module.h"
 
-// All numbers of the toy shop, as `idle/shop.json` has them. Places are told as seen from above: x to the
+// All numbers of the toy shop, as `idle/shop.json` has them. Places are given as seen from above: x to the
 // right of the screen, z up it.
 
 namespace Vadirivu::Idler {
@@ -47,6 +47,16 @@ inline bool CanBeCashier(CharacterType type) {
   return type == CharacterType::Player || type == CharacterType::Cashier;
 }
 
+/// What data and messages call a value: "Duck".
+template <class Enum>
+std::string NameOf(Enum value) {
+  auto all = ValuesOf(value);
+  for (int i = 0; !all.names.empty(); ++i)
+    if (auto name = Engine::TakeName(all.names); all.at(i) == static_cast<int>(value))
+      return std::string(name);
+  return std::to_string(static_cast<int>(value));
+}
+
 enum class CurrencyType { None = -1, Hammer, Dollar };
 VALUES(CurrencyType, None, Hammer, Dollar)
 
@@ -86,7 +96,7 @@ struct DataContainer {
          buildingIDToGiveProduct, productToCostInMoneyItems, workerToItsLifetimeInSeconds,
          fallBackBuildingsUnlockData, buildingsUnlockData, contentUnlockQueue)
 
-  /// From one building that is bought to the next.
+  /// Buildings in the order in which they are bought.
   std::vector<int> GetBuildingsUnlockQueue() const;
   BuildingUnlockData PriceOf(int building) const {
     auto* price = buildingsUnlockData.Find(building);
@@ -142,6 +152,11 @@ struct ShopSettings {
   std::vector<int> zooms;  // the camera shows these when they can be bought
   FIELDS(requiredProduct, respawnDelay, productCreateDuration, delayBetweenIterations, GetAndGiveProducts,
          GiveMoney, DestroyProducts, rotateDuration, holders, stacks, speeds, boxCapacity, camera, zooms)
+
+  ProductType ToyOf(ProductType rubber) const {
+    auto* toy = requiredProduct.FindKey(rubber);
+    return toy ? *toy : ProductType::None;
+  }
 };
 
 /// Seen from above. In data: `[x, z, width, depth]`, by its middle.

@@ -85,6 +85,7 @@ class Director final : public Controller {
       _position = Behind(Target(), data.cameraDistanceFromPlayer);
       --Shop().freezes;
       _isShowing = false;
+      if (Shop().screen->joystick->IsHeld()) Shop().screen->joystick->ShowView();
     }
   }
   static double Now() { return Engine::FrameLoop::Get().Now(); }

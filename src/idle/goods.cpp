@@ -15,7 +15,7 @@ Item& Items::Create(ProductType type, const Vector3& place) {
       renderer.SetSharedMaterials(look->materials);
       _all.push_back(std::make_unique<Item>(Item{object, type, look->height}));
     } else {
-      LogError("there is no look for {}", static_cast<int>(type));
+      Engine::TellDamage("idle/items.json has no look for " + NameOf(type));
       _all.push_back(std::make_unique<Item>(Item{object, type}));
     }
     store.push_back(_all.back().get());
@@ -57,7 +57,7 @@ void Items::Fly(Item& item, Transform& target, const Vector3& place, MoveType mo
     std::erase(_flying, &item);
     return Land(item);
   }
-  // What carried it may go away or turn.
+  // Its carrier may go away or turn.
   if (item.object.Parent() != &Object()) item.object.SetParent(Object());
   if (item.style->grows) {
     transform.SetPosition(item.from);
@@ -165,7 +165,7 @@ void Holder::Tell() {
 
 bool Holder::Add(Item& item, MoveType move) {
   if (IsFull()) {
-    LogError("you try add {} to full product holder", static_cast<int>(item.type));
+    LogError("you try add {} to full product holder", NameOf(item.type));
     return false;
   }
   constexpr std::size_t mostSeen = 110;

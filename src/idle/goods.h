@@ -4,7 +4,7 @@
 #include "idle/data.h"
 
 // Everything that is made, carried, sold or paid with. An item lies in a holder, or flies there: it belongs
-// to that from the moment at which it takes off.
+// to the holder from the moment it takes off.
 //
 //   shop.items.Create(ProductType::Duck, above);
 //   shelf.Add(item, MoveType::ProductCharacterBuilding);
@@ -74,13 +74,14 @@ struct Item {
   float time = 0;
 };
 
-/// All items of a visit. Those that are given back come out again.
+/// All items of a visit. Returned ones are used again.
 class Items final : public Engine::Component {
  public:
+  bool HasLook(ProductType type) const { return styles->looks.Find(type); }
   /// At a place in the world.
   Item& Create(ProductType type, const Vector3& place);
   void Return(Item& item);
-  /// To a place that the target sees. It goes with the target when that moves, and becomes its child.
+  /// To a place in the space of the target, whose child it becomes and with which it moves.
   void Fly(Item& item, Transform& target, const Vector3& place, MoveType move);
   /// Then it is gone.
   Task<> FlyAway(Item& item, Transform& target, MoveType move, CancellationToken token);
@@ -132,7 +133,7 @@ class Holder {
 
   /// False when it is full; then nothing changes.
   bool Add(Item& item, MoveType move);
-  /// Others make room for it.
+  /// The other items make room for it.
   bool Insert(Item& item, int slot, MoveType move);
   void Remove(Item& item);
   /// All go back to the store.
@@ -156,7 +157,7 @@ class Holder {
   double _changedAt = 0;
 };
 
-// How items get from one to another. Each runs until its token is cancelled, or `most` are there.
+// How items get from one holder to another. Each runs until its token is cancelled, or `most` are there.
 
 struct Transport {
   Holder &giver, &getter;

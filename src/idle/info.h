@@ -7,7 +7,7 @@
 
 namespace Vadirivu::Idler {
 
-/// Tells what was saved of it, also while nobody is in the shop.
+/// Reads the saved state, also while nobody is in the shop.
 std::optional<BuildingState> SavedStateOf(int building);
 
 inline Currency PurseOf(CurrencyType currency) {

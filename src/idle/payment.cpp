@@ -1,10 +1,10 @@
 #include "idle/shop.h"
 
-// What is bought with hammers and dollars, and what comes for sale then.
+// Buying with hammers and dollars, and what is offered next.
 
 namespace Vadirivu::Idler {
 
-/// How much flies at once: by what is still to be paid.
+/// How much flies at once: it depends on what is still to be paid.
 static int RemoveMaxAllowedValue(int rest) {
   int chunk = rest < 5    ? 1
               : rest < 10 ? 2
@@ -33,8 +33,8 @@ class Payment final : public Controller {
     }
   }
 
-  /// Price and purse are booked together, when a coin takes off. So nothing is lost or paid twice when he
-  /// leaves.
+  /// A coin leaves the purse and lowers the price at the moment it takes off, so nothing is lost or paid
+  /// twice when the player leaves.
   Task<> Pay(Building& building, CancellationToken token) {
     co_await Delay(0.5f, token);
     auto currency = PurseOf(building.Currency());
@@ -63,7 +63,7 @@ class Payment final : public Controller {
 };
 static const NamedComponent<Payment> payment("Idle.Payment");
 
-/// Each thing that is bought brings the next.
+/// Each building that is bought makes the next ones available.
 class ContentUnlocker final : public Controller {
   void OnInit() override {
     auto& data = Shop().Numbers().dataContainer;
@@ -77,7 +77,7 @@ class ContentUnlocker final : public Controller {
         ShowNext(building->id);
         Shop().SaveSoon();
       });
-    // Whoever left while the last coins flew, gets it now.
+    // If the player left while the last coins flew, he gets the building now.
     for (auto& building : Shop().buildings) {
       if (!building->IsUnlocked()) continue;
       if (SavedStateOf(building->id) == BuildingState::Locked) {

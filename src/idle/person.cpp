@@ -117,7 +117,7 @@ void Person::Walk(float deltaTime) {
     rest -= length;
     _way.pop_back();
     if (!_way.empty()) continue;
-    // He stands there exactly, and turns.
+    // Puts him exactly there and turns him.
     _turn = _rotateDuration;
     _turnFrom = _heading;
     auto look = _lookAt - place;

@@ -13,7 +13,7 @@ class Box final : public Engine::Component {
   void Setup(Items& items, int most);
   Task<> Appear(CancellationToken token);
   Task<> Close(CancellationToken token);
-  /// To whoever holds it from now on.
+  /// Hands it to its new holder.
   Task<> JumpTo(Transform& hands, CancellationToken token);
 
  private:
@@ -72,7 +72,7 @@ class Person final : public Engine::Component {
   Vector2 _target{1e9f}, _lookAt{0};
   bool _isMoving = false;
   float _turn = 0, _heading = 0, _turnFrom = 0, _turnTo = 0;  // seconds left; degrees
-  float _step = 0, _carrying = 0, _swing = 0;                 // how far he is in what he does, for his limbs
+  float _step = 0, _carrying = 0, _swing = 0;                 // phase of his current movement, for his limbs
 };
 
 }  // namespace Vadirivu::Idler

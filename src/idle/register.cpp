@@ -16,7 +16,7 @@ class CashRegister final : public Controller {
     Serve(Token()).Forget();
   }
 
-  /// Each steps into the place before him. Who found none, gets the next free one.
+  /// Each customer moves up one place. Those who found no place get the next free one.
   void MoveUp() {
     for (std::size_t i = 0; i < _places.size(); ++i) {
       auto customer = i < _line.size() ? _line[i] : Ref<Person>();

@@ -31,8 +31,8 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   rewardSign->text = OmbKitWrapper::GetLocalizedString(offer.button);
   offer.seconds > 0 ? timer->ShowImmediately() : timer->HideImmediately();
   timerText->text = OmbKitWrapper::GetLocalizedString("idle_minutes", offer.seconds / 60);
-  rewardButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(offer.placement);
-  rewardButton->StartBlinkIfAdsReady().StartCheckAds();
+  CancellationSource open(token);
+  rewardButton->Offer(offer.placement, open.Token());
   Sound::PlaySound(SoundType::IdlerBonusItemPopupShow);
   exitButton->Hide();
   background->Show();
@@ -48,13 +48,12 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
     token.ThrowIfCancelled();
   }
   if (!wantsIt) co_return false;
-  co_return co_await OmbKitWrapper::AsyncShowRewarded(offer.placement, token);
+  co_return co_await rewardButton->AsyncWatch(token);
 }
 
 void IdlerScreen::CloseOffer() {
   if (HasEnded()) return;
   _isOffering = false;
-  rewardButton->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
   popup->Hide();
   background->Hide();
   exitButton->Show();
@@ -90,18 +89,16 @@ void IdlerScreen::ArrangeBoosts() {
 /// It comes up under the thumb, wherever that lands.
 class FloatingJoystick final : public Joystick {
   void PointerDown(const Engine::PointerEvent& event) override {
-    if (!background->Object().IsActive()) {
-      auto& area = Object().Get<Engine::Rectangle>();
-      Vector2 place;
-      if (Engine::Canvas::Of(Object()).ToLocal(area, event.position, place))
-        background->SetAnchoredPosition(place - area.Inside().Center());
-      ShowView();
-    }
+    auto& area = Object().Get<Engine::Rectangle>();
+    Vector2 place;
+    if (Engine::Canvas::Of(Object()).ToLocal(area, event.position, place))
+      background->SetAnchoredPosition(place - area.Inside().Center());
+    ShowView();
     Joystick::PointerDown(event);
   }
   void PointerUp(const Engine::PointerEvent& event) override {
     Joystick::PointerUp(event);
-    if (Direction() == Vector2(0)) HideView();
+    if (!IsHeld()) HideView();
   }
 };
 static const NamedComponent<FloatingJoystick> floatingJoystick("Idle.Joystick");

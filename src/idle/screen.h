@@ -18,14 +18,14 @@ struct Offer {
   std::string button = "hire";  // as the other texts
 };
 
-/// Over the shop. Whoever shows a part of it, hides it again.
+/// The screen over the shop. Code that shows a part of it also hides it again.
 class IdlerScreen final : public ScreenView {
  public:
   Ref<ButtonView> exitButton;
   Ref<Vadirivu::Joystick> joystick;
   Ref<SceneObject> tutorialJoystick;
   Ref<UITimer> interstitialTimer;
-  /// By the name of what helps: "Bag", "WorkerRed". The visible ones stand in a column.
+  /// By the name of the helper: "Bag", "WorkerRed". The visible ones stand in a column.
   ListedDictionary<std::string, Ref<View>> boosts;
 
   /// True when the player has seen the film to its end. One at a time; it closes on every way out, also when

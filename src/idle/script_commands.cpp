@@ -52,7 +52,7 @@ Task<> GoTo(int id, ColliderID zone) {
 const Command stand("stand", "BUILDING: to where one buys it, or takes and gives goods",
                     [](Words words) { return GoTo(static_cast<int>(ToNumber(words[0])), ColliderID::Main); });
 
-/// At most so long, for as long as there is something to do.
+/// Stays there as long as there is something to do, up to this many seconds.
 Task<> Stay(std::function<bool()> isOver, float most) {
   double end = Engine::FrameLoop::Get().Now() + most;
   co_await WaitUntil([=] { return isOver() || Engine::FrameLoop::Get().Now() > end; });
@@ -105,7 +105,7 @@ Task<> Supply(Building& shelf) {
   if (CountOf(type) > 0) co_await Bring(shelf, Main, ColliderID::Main, type);
 }
 
-/// What lacks most, above all where somebody waits for it.
+/// The goods that are needed most, first of all where a customer waits for them.
 float UrgencyOf(Building& shelf) {
   auto& tray = shelf.HolderOf(Main);
   float missing = 1 - static_cast<float>(tray.Count()) / static_cast<float>(tray.MaxItems());
@@ -113,7 +113,7 @@ float UrgencyOf(Building& shelf) {
   return waiting > tray.Count() ? missing + 2 + 0.1f * static_cast<float>(waiting) : missing;
 }
 
-/// Looks for the most urgent thing, does it, looks again.
+/// Again and again does whatever is most urgent.
 Task<> DoNext() {
   auto& shop = Here();
   auto& stack = *shop.player->stack;

@@ -28,7 +28,7 @@ void Shop::CreateBuildings() {
   for (auto& [id, type] : Numbers().dataContainer.buildingIDToType) {
     auto* model = buildingTemplates.Find(type);
     if (!model) {
-      LogError("there is no building of the kind {}", static_cast<int>(type));
+      LogError("there is no building of the kind {}", NameOf(type));
       continue;
     }
     const SectionData* section;
@@ -53,7 +53,7 @@ Building& Shop::Find(int id) const {
 Building& Shop::Find(BuildingType type, ProductType gives) const {
   for (auto& building : buildings)
     if (building->type == type && building->gives == gives) return *building;
-  LogError("cant find {} with give product of type: {}", static_cast<int>(type), static_cast<int>(gives));
+  Engine::TellDamage(fmt::format("cant find {} with give product of type: {}", NameOf(type), NameOf(gives)));
   return None<Building>();
 }
 std::vector<Vector2> Shop::Points(const std::string& name) const {

@@ -5,8 +5,8 @@
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
-// One visit to the toy shop. All of it hangs below one object, which goes when the player leaves. What
-// happens there is the business of controllers, which data lists:
+// One visit to the toy shop. All of it hangs below one object, which is destroyed when the player leaves.
+// Controllers, which data lists, do everything that happens there:
 //
 //   class Doors final : public Controller {
 //     void OnInit() override { RunTick(); }
@@ -40,7 +40,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   Ref<SceneObject> camera;
   int freezes = 0;  // while there are some, the player stands still
 
-  /// The missing one when there is none, which is told.
+  /// The missing building when there is none; that is logged.
   Building& Find(BuildingType type, ProductType gives) const;
   Building& Find(int building) const;
   std::vector<Vector2> Points(const std::string& name) const;
@@ -49,7 +49,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   }
 
   Person& CreatePerson(CharacterType type, const Vector2& place);
-  /// With all that he carries.
+  /// Removes him with all that he carries.
   void RemovePerson(Person& person);
   Signal<Person&> PersonCreated;
   Box& CreateBox(const Vector3& place);
@@ -57,7 +57,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   /// A customer has all that he wants, and stands in line; he has paid, and goes home.
   Signal<Person&> CustomerReady, CustomerServed;
 
-  /// Within a second; what was written goes together.
+  /// Saves within a second, together with all that is written by then.
   void SaveSoon() { _isUnsaved = true; }
   void Save();
 

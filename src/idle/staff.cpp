@@ -29,10 +29,10 @@ struct Job {
   Engine::Sprite icon;
   std::string sign;  // on the screen, as long as he works
   std::string idlePoint;
-  ProductType rubber = ProductType::None, product = ProductType::None;  // what he carries
+  ProductType rubber = ProductType::None;  // that he carries, with the toys made of it
   Engine::Shared<Engine::Material> clothes;
   int skin = 0;
-  FIELDS(title, text, icon, sign, idlePoint, rubber, product, clothes, skin)
+  FIELDS(title, text, icon, sign, idlePoint, rubber, clothes, skin)
 };
 
 }  // namespace
@@ -173,10 +173,10 @@ class Staff final : public Controller {
 
   Task<> Work(Person& worker, Job job, CancellationToken token) {
     using enum ProductHolderID;
+    auto toy = Shop().Numbers().settings.ToyOf(job.rubber);
     auto &spawner = Shop().Find(BuildingType::Spawner, job.rubber),
          &rubbers = Shop().Find(BuildingType::Shelf, job.rubber),
-         &factory = Shop().Find(BuildingType::Factory, job.product),
-         &toys = Shop().Find(BuildingType::Shelf, job.product);
+         &factory = Shop().Find(BuildingType::Factory, toy), &toys = Shop().Find(BuildingType::Shelf, toy);
     Run restock{spawner, Main, rubbers, Main}, deliver{factory, Output, toys, Main},
         feed{spawner, Main, factory, Input};
     Countdown(worker, job, token).Forget();

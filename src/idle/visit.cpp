@@ -12,7 +12,7 @@
 
 namespace Vadirivu::Idler {
 
-/// Outside of the shop, too, the player sees his hammers beside his gems, once he has had some.
+/// Once the player has had some hammers, he also sees them outside of the shop, beside his gems.
 class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
   void OnInit() override {
     if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
@@ -56,7 +56,7 @@ class ToyShopVisit final : public Loop {
     } catch (const Engine::Cancelled&) {
       throw;
     } catch (...) {  // what was changed on the way in, is put back all the same
-      LogError("the toy shop closes: {}", Engine::CaughtFailure());
+      LogError("the toy shop closes after an error: {}", Engine::CaughtFailure());
       Fail();
     }
   }

@@ -24,7 +24,7 @@ VALUES(MenuEnd, Never, Move, Tap)
 struct MenuButton {
   MenuButtonType button{};
   ID opens;                // a loop, which ends when its screen is closed; without it there is no button
-  bool isForPlay = false;  // what is chosen there is played next. Else only what fails there ends the menu
+  bool isForPlay = false;  // its choice is played next; else only a failure ends the menu
   ToolKit::EventKey event;
   FIELDS(button, opens, isForPlay, event)
 };
@@ -50,7 +50,7 @@ static ButtonView& ViewOf(MenuButtonType button) {
   return *hud.SpecialEventBtn;
 }
 
-/// Skins that were won, but not taken.
+/// Whether there are skins that were won but not taken.
 static bool HasNewInShop() {
   auto& tabs = Vadirivu::UI::UISettings::I().GetShopTabPresets(Config().ShopVersion);
   return std::ranges::any_of(tabs, [](auto& tab) {
@@ -150,7 +150,7 @@ class Menu final : public Loop {
     }
   }
 
-  /// One after the other: two that are pressed together open one screen.
+  /// One at a time: two buttons pressed together open only one screen.
   Task<> ServeButtons(CancellationToken t) {
     std::vector<MenuButton> shown;
     std::vector<ToolKit::IAsyncClickable*> views;
@@ -184,7 +184,7 @@ class Menu final : public Loop {
     return isOpen || until == MenuEnd::Tap || Config().MainMenuV1ChallengesBtnVersion != 0;
   }
 
-  /// Until its screen is closed, nobody touches what lies below. It ends with the menu.
+  /// Blocks touches on everything below until its screen is closed. Ends with the menu.
   Task<> Open(MenuButton button, CancellationToken t) {
     InputBlock block;
     Ref screen = FindLoop(button.opens);
@@ -194,7 +194,7 @@ class Menu final : public Loop {
       result = co_await screen->AsyncRun();
     } catch (const Engine::Cancelled&) {
     } catch (...) {
-      LogError("the screen {} has broken off: {}", button.opens.Name(), Engine::CaughtFailure());
+      LogError("the screen {} was stopped by an error: {}", button.opens.Name(), Engine::CaughtFailure());
     }
     t.ThrowIfCancelled();
     SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());

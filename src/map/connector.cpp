@@ -31,7 +31,7 @@ class Locked final : public ModuleProcessorBase<IProcessor> {
 };
 static const NamedComponent<Locked> locked("Map.Step.Locked");
 
-/// There is none. It reaches out from the lower level, and trembles when it is there.
+/// No band at first. Then it reaches out from the lower level, and trembles when it arrives.
 class Reaching final : public ModuleProcessorBase<IProcessor> {
   bool IsPlaying() const override { return _reach.IsPlaying(); }
   void Show(bool isPassed) override {

@@ -12,7 +12,7 @@ class IProcessor : public IActivatableProcessor<> {
   virtual int FirstNumber() const { return -1; }
   /// Whether its levels still follow each other.
   virtual bool IsJoined() const { return false; }
-  /// When the two stand elsewhere, the band is laid anew, and its state is `None`.
+  /// Call it when the two levels have moved: the band is laid anew, and its state is `None`.
   virtual void RefreshView() {}
 
   virtual LevelMenu::State State() const { return LevelMenu::State::None; }

@@ -50,7 +50,8 @@ class OfferGift final : public Loop {
   Task<> Wait(CancellationToken t) {
     for (;;) {
       auto left = _state.timerEndTime - DateTime::Now();
-      if (left < 0) {
+      // More than all of it: the clock was wrong when it began.
+      if (left < 0 || left > Config().GiftButtonUnlockTime * DateTime::Hour) {
         Set(GiftButtonState::Active);
         Saver().Save();
         co_return;

@@ -1,6 +1,8 @@
+#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/platform/screen.h"
 #include "engine/tween/tween.h"
+#include "engine/ui/pointer.h"
 #include "map/map.h"
 #include "services/progress/info.h"
 
@@ -73,14 +75,14 @@ struct Settings {
   FIELDS(speedMultiplier, forwardOffset, speedDampingOnTouchUp)
 };
 
-/// Moves the map with one finger, and lets it run on.
+/// Moves the map with the newest finger, and lets it run on. Each notch of a wheel is a level.
 class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInData>> {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::LevelMenuScroll); }
 
   void OnInputDown(const InputData& touch) override {
-    if (_finger != -1) return;
     _finger = touch.TouchID;
+    _turned = 0;
     _glide.Kill();
     _progress = Data().map.progressChanger->CurrentProgress();
     _y = ToViewport(touch).y;
@@ -116,10 +118,32 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
   };
 
   bool GetBaseActiveState() const override { return true; }
-  void OnInit() override { _info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>(); }
+  void OnInit() override {
+    _info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
+    this->RunTick();
+  }
   void OnReset() override {
     _glide.Kill();
     _finger = -1;
+    _turned = 0;
+  }
+
+  bool IsUnderMouse() const {
+    auto& input = *Data().map.input;
+    return input.IsActive() && input.IsLayerActive(Layer()) && !InputBlock::IsAny() &&
+           !Engine::IsOverUi(Engine::Input::Get().MousePosition());
+  }
+  void OnTick(float deltaTime) override {
+    if (float notches = Engine::Input::Get().Wheel(); notches != 0 && _finger == -1 && IsUnderMouse()) {
+      _glide.Kill();
+      if (_turned == 0) _progress = Data().map.progressChanger->CurrentProgress();
+      _turned += notches;
+    }
+    if (_turned == 0) return;
+    float step = std::abs(_turned) < 0.01f ? _turned : _turned * (1 - std::exp(-deltaTime * 12));
+    _turned -= step;
+    _progress += step;
+    Refresh();
   }
 
   /// Speeds are levels in a 60th of a second, however long a frame takes.
@@ -139,6 +163,7 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
   Ref<VodavaVozazu::Game::Info::IProcessor> _info;
   int _finger = -1;
   float _progress = 1, _y = 0;
+  float _turned = 0;  // by the wheel, and still to go
   std::array<Step, 3> _steps{};
   Engine::OwnedTween _glide{Token()};
 };

@@ -14,8 +14,8 @@ struct Land {
   FIELDS(EnvID, tile, renderers)
 };
 
-/// Three lands are seen: that of the level at which the view stands, the one before and the next. Each stands
-/// at its last level and hangs down behind the one before.
+/// Three lands can be seen: that of the level in view, the one before and the next. Each stands at its last
+/// level and hangs down behind the one before.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   void SetProgress(float progress) override {
@@ -82,7 +82,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _seen.push_back(id);
   }
 
-  static constexpr int longest = 30;  // levels: more of them than the eye takes in
+  static constexpr int longest = 30;  // levels: more than fit into the view
   Ref<VodavaVozazu::Game::Converter::Level::IProcessor> _levels;
   Ref<Camera::IProcessor> _camera;
   int _level = -1, _lastReached = 0;

@@ -43,7 +43,7 @@ class LevelMapProcessor {
     Refresh();
   }
 
-  /// What is higher up on the screen, is further away.
+  /// Levels higher up on the screen are further away.
   void Refresh() const {
     for (auto& level : _levels) {
       float height = _view.GetNormalizedPositionY(level.view->Object().transform.Position().y);
@@ -100,7 +100,7 @@ class LevelMapProcessor {
   std::vector<Level> _levels;
 };
 
-/// Shows the list until the player wants to play. What he chooses elsewhere is played then, too.
+/// Shows the list until the player wants to play. If he chooses something on another screen, that is played.
 class Processor final : public LevelMenuLoop {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     _level = Progress().LastUnlockedLevelNumber;

@@ -102,7 +102,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
     input->Init({*distributor, *camera.main});
   }
-  /// First what still moves it.
+  /// First ends whatever still moves it.
   void OnReset() override {
     distributor->Reset();
     progressChanger->Reset();

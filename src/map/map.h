@@ -3,7 +3,7 @@
 #include "map/connector.h"
 #include "ui/views/input_manager.h"
 
-// The map of levels. Only some are there at a time; they are numbered anew as the view goes along:
+// The map of levels. Only the levels near the view exist; they get new numbers as the view moves on:
 //
 //   map.progressChanger->SetProgressImmediately(12);   // the view stands at level 12
 //   map.progressChanger->SetProgress(13.5f);           // and goes on
@@ -35,7 +35,7 @@ struct InData {
 class IProcessor : public IModuleProcessor<InData> {
  public:
   virtual float CurrentProgress() const { return 0; }
-  /// Goes there within the next frames. The way begins at 1.
+  /// Moves there over the next frames. The way begins at 1.
   virtual void SetProgress(float) {}
   virtual void SetProgressImmediately(float) {}
   Signal<> Changed;  // other levels are there
@@ -53,7 +53,7 @@ class IProcessor : public IActivatableProcessor<> {
 };
 }  // namespace Background
 
-/// Who takes touches: the levels, and the map that is moved by them.
+/// What takes touches: the levels, and the map that a finger moves.
 enum class InputLayer { None, LevelMenuElement, LevelMenuScroll };
 
 class IProcessor;
@@ -72,7 +72,7 @@ class IProcessor : public IModuleProcessor<> {
   Ref<Shared::InputManager::IProcessor> input;
 };
 
-/// Each the missing one when there is none; that is told in the log.
+/// These return the missing object when there is none, and log that.
 Element::IProcessor& FindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number);
 ElementConnector::IProcessor& FindElementConnectorWithFirstNumber(
     std::span<const Ref<ElementConnector::IProcessor>> connectors, int number);

@@ -5,7 +5,7 @@
 
 namespace Vadirivu::Sprocklet::LevelMenu {
 
-/// Of a level, and of the step to the next one, which is never current.
+/// The state of a level, and of the step to the next one, which is never `Current`.
 enum class State { None, NonPassed, Current, Passed };
 VALUES(State, None, NonPassed, Current, Passed)
 
@@ -36,7 +36,7 @@ class IProcessor : public IInputProcessor<InData> {
 };
 }  // namespace Input
 
-/// What its state looks like.
+/// How its state looks.
 namespace Look {
 class IProcessor : public IModuleProcessor<NoneData, IReadOnlyAnimator> {
  public:

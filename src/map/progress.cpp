@@ -81,7 +81,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       if (element->Number() == number) return element;
     return {};
   }
-  /// A little elsewhere each time, so that the way looks grown.
+  /// With small random offsets, so that the way looks natural.
   Vector3 PlaceOf(int number) const {
     auto chance = Random::Get().InsideUnitCircle() * settings->elementPositionRandomize;
     float side = number % 2 == 1 ? 1.f : -1.f;

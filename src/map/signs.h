@@ -30,7 +30,7 @@ struct LevelSigns {
   std::vector<int> mechanics;  // what is in the level
   std::vector<int> rewards;    // what comes after it
 };
-/// Whether a key lies there is up to chance, each time.
+/// Whether a key lies there is random each time.
 LevelSigns SignsOf(int level, const SignSettings& settings, bool isPassed);
 
 }  // namespace Vadirivu::Sprocklet::LevelMenu

@@ -46,7 +46,7 @@ class OfferToyShop final : public Loop {
     co_await WaitUntil([] { return false; }, t);
   }
 
-  /// He has hammers that he hasn't seen there, and something is worth them.
+  /// He has hammers that he hasn't seen there yet, and can buy something with them.
   void ShowDot() const {
     int hammers = Purse::Get(Currency::Hammers);
     bool isShown = hammers >= 1 && hammers != _saved.State.LastTimeExitIdlerWithHammersCount &&
@@ -67,7 +67,7 @@ class OfferToyShop final : public Loop {
     });
   }
 
-  /// All but the button is dark, until he is there.
+  /// Everything but the button is dark, until he is there.
   static Task<> Teach(CancellationToken t) {
     auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());
     auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;

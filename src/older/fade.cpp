@@ -25,7 +25,7 @@ Task<> Fade::Close(bool isInRow, CancellationToken token) {
   auto& used = _kept ? *behind : *cover;
   used.Object().Get<Engine::Image>().color = isInRow ? rowColor : color;
   co_await used.Show().WaitForEnd(token);
-  // Whoever was interrupted has left his screen open.
+  // A loop that was interrupted may have left its screen open.
   for (auto& screen : UIMain::Get().screens)
     if (!screen->ShowOnInit && !(_kept && &*screen == &*_kept)) screen->HideImmediatelySafe();
 }

@@ -10,9 +10,10 @@ class Fade final : public Engine::Component {
   static constexpr bool isNeeded = false;
   void Init();
 
-  /// What the player saw last stays until the next level stands: the cover comes behind it. Of several, the last.
+  /// Keeps the screen that the player saw last until the next level stands, with the cover behind it. Of
+  /// several, the last.
   void Keep(ScreenView& screen);
-  /// Something else is to be seen first.
+  /// Drops it, as something else is shown first.
   void Drop();
 
   /// Rows of majong levels have a colour of their own.

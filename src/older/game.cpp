@@ -1,5 +1,6 @@
 #include "older/game.h"
 
+#include "engine/core/at_end.h"
 #include "engine/platform/application.h"
 #include "older/challenge/challenge.h"
 #include "older/data/rows.h"
@@ -70,15 +71,20 @@ void Game::OnInit() {
 /// The level before is gone when the next one is built, so nothing of it can reach that.
 Task<> Game::Run(AsyncTokenEXT t) {
   cover->Init();
-  for (;;) {
+  for (;; co_await NextFrame(t)) {
     Gems().Load();
     Keys().Load();
+    Collection::Get().Forget();  // what was found on a board that was given up
     auto* row = _rows->Current();
     int number = LevelNumber::Get();
     // One that opens with this level is offered at once.
     if (!row && (row = _rows->TryUnlock(number))) row->Start();
     auto& next = (row ? rowLevel : level).Clone(Object());
     _level = next;
+    Engine::AtEnd end([this, level = _level] {  // also when a developer ends this loop
+      _level = {};
+      if (level) level->Object().Destroy();
+    });
     if (auto flags = levels->At(number).flags; !row)
       challenge->BeginLevel(number, Has(flags, LevelFlags::Big) || Has(flags, LevelFlags::Long));
     next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
@@ -93,9 +99,6 @@ Task<> Game::Run(AsyncTokenEXT t) {
       if (t.IsCancelled()) throw;
     }
     co_await cover->Close(_rows->Current() != nullptr, t);
-    _level = {};
-    next.Object().Destroy();
-    co_await NextFrame(t);
   }
 }
 

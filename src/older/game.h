@@ -59,7 +59,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Ref<IAsyncLoopProcessor<>> shop;
   Ref<Fade> cover;
 
-  std::optional<Purse::Instead> _gems, _keys;  // today's screens count and take the older ones
+  std::optional<Purse::Instead> _gems, _keys;  // makes today's screens use the older game's gems and keys
   Themes _themes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;

@@ -9,11 +9,11 @@
 
 namespace Vadirivu::Older {
 
-/// Things to be looked at: the camera glides to the one that is touched, and until it is back no other can
-/// be.
+/// Things to look at: the camera glides to the one that is touched, and until it is back no other can be
+/// chosen.
 class Kitchen final : public Engine::Component {
  public:
-  /// Back to where all are seen.
+  /// Moves back to where all of them are visible.
   void Reset() { Select({}); }
   FIELDS(camera, rest, items, back, focusPositionOffset, lerpSpeed)
 

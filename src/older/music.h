@@ -4,7 +4,7 @@
 
 namespace Vadirivu::Older {
 
-/// What is heard, by where the player is: versions of the background's music.
+/// The music for each part of the game: versions of the background music.
 enum class Music { Board = 1, Crowd = 2, Challenge = 3 };
 
 /// Where a scene begins.

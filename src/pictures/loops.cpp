@@ -27,10 +27,10 @@ class OpenPicture : public Loop {
   /// Until he closes it. What he has just found on a board falls onto its place.
   Task<> Show(JigsawTitle title, CancellationToken t, int foundPart = -1) {
     auto& view = *Screen().picture;
-    view.getAnotherPartBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(another);
-    view.getMultipliedRewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(multiply);
     view.SetPicture(title);
     CancellationSource open(t);
+    view.getAnotherPartBtn->Offer(another, open.Token());
+    view.getMultipliedRewardBtn->Offer(multiply, open.Token());
     open.Token().OnCancel([&view] { HideInLoop(view); });
     if (foundPart < 0) {
       ShowInLoop(view);
@@ -48,9 +48,8 @@ class OpenPicture : public Loop {
                                                *view.getMultipliedRewardBtn, *view.getAnotherPartBtn);
       if (clicked <= 1) co_return;
       if (clicked == 2) co_await Pay(title, 1, t);
-      if (clicked == 3 && co_await OmbKitWrapper::AsyncShowRewarded(multiply, t)) co_await Pay(title, 3, t);
-      if (clicked == 4 && co_await OmbKitWrapper::AsyncShowRewarded(another, t))
-        co_await FindAnother(title, t);
+      if (clicked == 3 && co_await view.getMultipliedRewardBtn->AsyncWatch(t)) co_await Pay(title, 3, t);
+      if (clicked == 4 && co_await view.getAnotherPartBtn->AsyncWatch(t)) co_await FindAnother(title, t);
     }
   }
 

@@ -49,15 +49,6 @@ void Preview::SetPicture(const JigsawPictureData& data) {
 void FullView::OnInit() {
   gemsTransporter->Init();
 }
-void FullView::OnBeforeShow() {
-  View::OnBeforeShow();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn})
-    button->StartBlinkIfAdsReady().StartCheckAds();
-}
-void FullView::OnBeforeHide() {
-  View::OnBeforeHide();
-  for (auto& button : {getAnotherPartBtn, getMultipliedRewardBtn}) button->StopCheckAds();
-}
 
 void FullView::SetPicture(JigsawTitle title) {
   _title = title;

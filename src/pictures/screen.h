@@ -59,8 +59,6 @@ class FullView : public View {
 
  protected:
   void OnInit() override;
-  void OnBeforeShow() override;
-  void OnBeforeHide() override;
 
  private:
   Ref<Picture> picture;

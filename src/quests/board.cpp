@@ -48,8 +48,7 @@ void Board::Load() {
   _state.isDaily = IsDaily();
   ToolKit::Deserialize(_state, Saver(),
                        IsDaily() ? SaverKeys::QuestLoadStateV2 : SaverKeys::QuestLoadStateV1);
-  // A day that began elsewhere on earth is still that day.
-  _state.lastReloadDay = (_state.lastReloadDay + DateTime::Day / 2).Date();
+  _state.lastReloadDay = _state.lastReloadDay.BegunDay();
   auto& ids = _state.activeQuestsIds;
   ids.resize(start.size(), -1);
   for (std::size_t i = 0; i < ids.size(); ++i)
@@ -94,7 +93,9 @@ void Board::OnTick(float) {
     }
     Open();
   }
-  if (IsDaily() && _state.lastReloadDay < Today()) PassDay();
+  // Whoever travels may be a day ahead. Two or more: the clock was wrong then, and would lock the quests.
+  auto day = _state.lastReloadDay, today = Today();
+  if (IsDaily() && (day < today || day > today + DateTime::Day)) PassDay();
   int things = RubberChallenge::Challenge().info->CrushedItemsCount;
   if (int burst = things - std::exchange(_things, things); burst > 0) Count(QuestKind::Things, burst);
   if (HasReward() == _isDotShown) return;

@@ -9,8 +9,8 @@
 
 namespace Vadirivu::Quests {
 
-/// The tasks of today. A chest waits for who has done them all, and new ones come at midnight of the player's own
-/// clock. Another version has no days: each task is followed by the next one at once.
+/// The tasks of today. A chest waits for players who have done them all, and new quests come at midnight of
+/// the player's own clock. Another variant has no days: each quest is followed by the next one at once.
 ///
 ///   Board::Get().Count(QuestKind::Levels);
 ///   ...
@@ -25,7 +25,7 @@ class Board final : public ModuleProcessorBase<IModuleProcessor<>> {
   int ClaimedCount() const;
 
   void Count(QuestKind kind, int amount = 1, CollectionType color = {});
-  /// A level begins as it was built: bands of an attempt that was given up don't count.
+  /// A level begins anew: bands of an abandoned attempt don't count.
   void BeginAttempt();
   void EndAttempt();
 

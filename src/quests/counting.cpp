@@ -22,7 +22,7 @@ class CountBands final : public Loop {
 };
 static const NamedComponent<CountBands> countBands("Quests.CountBands");
 
-/// After a level: once, also when the program ended in the middle of what was won.
+/// After a level: once, even if the program ended while the level was being rewarded.
 class CountLevel final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     if (!WonLevel::Take("Quests")) co_return;

@@ -34,7 +34,9 @@ class OfferRaces final : public Loop {
         if (!InputBlock::IsAny()) Open(*race, t).Forget();  // else another finger was first
       });
       if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
-      co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
+      // Not over what the player has opened first.
+      co_await WaitUntil(
+          [] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny(); }, t);
       co_await Open(*race, t);
     }
     co_await WaitUntil([] { return false; }, t);
@@ -63,7 +65,7 @@ class OfferRaces final : public Loop {
   }
 
   /// False when he would rather not.
-  Task<bool> OfferToJoin(const Race& race, CancellationToken t) {
+  Task<bool> OfferToJoin(Race& race, CancellationToken t) {
     using namespace Tornquil::RemoteConfig;
     auto& variants = RemoteConfig::GetConfig<VariantsConfig>();
     bool isFree = (race.Kind() == RaceKind::Duck ? variants.DuckRaceJoinVersion
@@ -74,17 +76,12 @@ class OfferRaces final : public Loop {
     ShowUntil(screen, open.Token());
     ShowUntil(*screen.closeButton, open.Token());
     SetShowHideImmediately(*screen.joinButton, isFree);
-    SetShowHideImmediately(*screen.joinAdsButton, !isFree);
-    if (isFree) {
-      if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 0)
-        co_return false;
-    } else {
-      ServeFilm(*screen.joinAdsButton, join, open.Token());
-      do {
-        if (co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinAdsButton) == 0)
-          co_return false;
-      } while (!co_await OmbKitWrapper::AsyncShowRewarded(join, t));
-    }
+    screen.joinAdsButton->HideImmediatelySafe();
+    bool isWanted =
+        isFree ? co_await UIHelper::AsyncWaitForClick(t, *screen.closeButton, *screen.joinButton) == 1
+               : co_await OfferFilm({join}, *screen.joinAdsButton, *screen.closeButton, t);
+    if (!isWanted) co_return false;
+    if (!isFree) race.Join();  // he has paid, also if he leaves now
     if (auto& others = FindScreen<JoinPlayersScreen>(race.Kind()); &others != &None<JoinPlayersScreen>())
       co_await ShowOthersJoin(others, t);
     co_return true;
@@ -135,38 +132,27 @@ class OfferRaces final : public Loop {
     auto& screen = FindScreen<WinScreen>(race.Kind());
     int gems = race.Prize();
     screen.SetPrize(race.Place(), gems);
-    CancellationSource open(t), choice(t);
-    ServeFilm(*screen.getMultipliedRewardButton, multiply, choice.Token());
+    CancellationSource open(t);
     for (View* part :
          std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
       ShowUntil(*part, open.Token());
-    ShowUntil(*screen.getMultipliedRewardButton, choice.Token());
     screen.getRewardButton->HideImmediately();
-    DelayedShowInLoop(*screen.getRewardButton, 1, choice.Token());
-    choice.Token().OnCancel([&screen] { HideInLoop(*screen.getRewardButton); });
-    while (co_await UIHelper::AsyncWaitForClick(t, *screen.getRewardButton,
-                                                *screen.getMultipliedRewardButton) == 1) {
-      if (!co_await OmbKitWrapper::AsyncShowRewarded(multiply, t)) continue;
+    if (co_await OfferFilm({.placement = multiply, .later = 1}, *screen.getMultipliedRewardButton,
+                           *screen.getRewardButton, t))
       screen.SetTotal(gems *= 3);
-      break;
-    }
-    choice.Cancel();
-    auto& chest = *screen.rewardChestView;
-    ShowUntil(chest.LootRays(), open.Token());
-    co_await chest.Chest().AsyncOpen(t);
     // In one save: else a kill could take the prize away, or pay it twice.
     race.Leave();
     Purse::Book(Currency::Gems, gems);
     Saver().Save();
+    std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, gems);
+    auto& chest = *screen.rewardChestView;
+    ShowUntil(chest.LootRays(), open.Token());
+    co_await chest.Chest().AsyncOpen(t);
+    unseen.reset();
     co_await Helpers::RewardsHelper::GemsHelper(*screen.rewardTransporter, "")
         .AsyncAnimateGemsAddition(gems, 50, 0.05f, t);
     chest.LootRays().Hide();
     co_await chest.Chest().AsyncClose(t);
-  }
-
-  static void ServeFilm(AdsButton& button, const std::string& film, const CancellationToken& until) {
-    button.SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
-    until.OnCancel([&button] { button.StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
   }
 
   static Shared::Saver::IProcessor& Saver() {

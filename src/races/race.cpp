@@ -25,7 +25,7 @@ int Race::Prize() const {
              : 0;
 }
 TimeSpan Race::Remaining() const {
-  auto left = IsJoined() ? State().EndTimeInTicks - DateTime::Now().ticks : 0;
+  auto left = IsJoined() ? State().EndTimeInTicks - DateTime::UtcNow().ticks : 0;
   return TimeSpan(static_cast<double>(std::max<std::int64_t>(left, 0)) / DateTime::Second);
 }
 
@@ -65,20 +65,20 @@ class Processor final : public ModuleProcessorBase<Race> {
   }
 
   void Join() override {
-    auto now = DateTime::Now();
+    auto now = DateTime::UtcNow();
     _state.Reset();
     for (int id = 1; id <= racers; ++id)
       _state.Racers.push_back(
           {.ParticipantId = id, .IsPlayer = id == 1, .LastLevelCompletedTimeTicks = now.ticks});
     _state.IsStarted = true;
-    _state.EndTimeInTicks = (now + Rules().DurationInHours * DateTime::Hour).ticks;
+    _state.EndTimeInTicks = now.ticks + Duration();
     _lastSecond = -1;
     Save();
   }
 
   /// Not after the end. He stays at the goal, or he would overtake those who were there before.
   void Credit(int level) override {
-    auto now = DateTime::Now().ticks;
+    auto now = DateTime::UtcNow().ticks;
     if (level < 1 || !IsJoined() || level == _state.LastCompletedLevel || now >= _state.EndTimeInTicks)
       return;
     Advance(now);  // who was faster, was there first
@@ -99,13 +99,22 @@ class Processor final : public ModuleProcessorBase<Race> {
 
   void OnTick(float) override {
     if (!_state.IsStarted || _state.IsFinished) return;
-    auto now = DateTime::Now().ticks;
+    auto now = DateTime::UtcNow().ticks;
+    if (auto tooMuch = _state.EndTimeInTicks - now - Duration(); tooMuch > 0) TurnBack(tooMuch);
     auto second = now < _state.EndTimeInTicks ? (_state.EndTimeInTicks - now) / DateTime::Second : over;
     if (second == _lastSecond) return;
     _lastSecond = second;
     if (Level() > 0) Update(now);
     Ticked.Raise();
   }
+
+  /// The clock was wrong when it began, and would keep the others from moving until then.
+  void TurnBack(std::int64_t ticks) {
+    _state.EndTimeInTicks -= ticks;
+    for (auto& racer : _state.Racers) racer.LastLevelCompletedTimeTicks -= ticks;
+    Save();
+  }
+  std::int64_t Duration() const { return Rules().DurationInHours * DateTime::Hour; }
 
   void Update(std::int64_t now) {
     bool hasChanged = Advance(now);

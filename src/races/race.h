@@ -4,7 +4,7 @@
 #include "services/saving/byte_record.h"
 #include "toolkit/text.h"
 
-// Some racers try to win so many levels before the others do. All but the player only follow the clock, also
+// Some racers try to win so many levels before the others do. The player's rivals only follow the clock, also
 // while the game is closed:
 //
 //   race.Join();
@@ -25,8 +25,7 @@ struct Racer {
   int ParticipantId = 0;  // from 1
   bool IsPlayer = false;
   int CurrentProgress = 0;  // levels
-  /// When he won the last one. One who only follows the clock has chosen when he wins the next one, if the flag
-  /// is set.
+  /// When he won the last one. For a rival with the flag set: when he will win the next one.
   std::int64_t LastLevelCompletedTimeTicks = 0;
   bool WillCompleteLevelInFuture = false;
   FIELDS(ParticipantId, IsPlayer, CurrentProgress, LastLevelCompletedTimeTicks, WillCompleteLevelInFuture)
@@ -50,7 +49,7 @@ struct RaceState final : ToolKit::StateBase {
   }
 };
 
-/// Lives as long as the game. One whose rules make no sense is never there.
+/// Lives as long as the game. A race with impossible rules is never active.
 class Race : public IModuleProcessor<> {
  public:
   virtual RaceKind Kind() const { return {}; }
@@ -69,7 +68,7 @@ class Race : public IModuleProcessor<> {
   virtual void Join() {}
   /// The same level counts only once.
   virtual void Credit(int /*level*/) {}
-  /// Whoever pays the prize saves both together.
+  /// The code that pays the prize saves both together.
   virtual void Leave() {}
 
   bool IsJoined() const { return State().IsStarted; }

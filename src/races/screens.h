@@ -56,7 +56,7 @@ class JoinPlayersScreen : public RaceScreen {
 /// How the race stands, or how it has ended.
 class StandingsScreen : public RaceScreen {
  public:
-  /// `isOver` also when the player has come too late.
+  /// `isOver` is also true when the player has come too late.
   void Open(const Race& race, bool isOver);
   void Refresh(const Race& race, bool isOver);
   Ref<ButtonView> closeButton, continueButton;

@@ -71,7 +71,7 @@ class ChestsRewardsView : public View {
   void StartItemsIdleAnimation();
   void StopItemsIdleAnimation() { _idle.Cancel(); }
 
-  /// It shows what it held, but the key is still there.
+  /// Raised when a chest shows what it held, before its key is used up.
   Signal<ChestRewardView&, const RubberChestRewardState&> OnReward;
   Signal<> OnRunOutOfKeys, OnAllOpened;
 

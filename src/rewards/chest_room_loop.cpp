@@ -38,6 +38,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestRoomState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestRoomState);
+      if (!_state.IsBestDropped) ReplaceOwned(*rewards, _state.Reward);
     } else if (Purse::Get(Currency::Keys) >= 3) {
       SetupNewState();
     } else {
@@ -73,13 +74,12 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& chests = *room.RewardsView;
     _isOpen = true, _needsKeys = false;
     room.SkinLevelText->SetActive(settings->skinLevelText.Validate());
-    room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewardedKeys);
+    room.GetKeysBtn->Offer(settings->rewardedKeys, ScreenToken());
     RestoreState();
     OmbKitWrapper::TrackEvent(settings->chestRoomScreenLoaded);
     ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);
     room.Show();
-    room.GetKeysBtn->StartBlinkIfAdsReady().StartCheckAds();
     chests.Show();
     auto& best = *chests.BestRewardPreview;
     _state.Reward.Type == RubberChestRewardType::None ? best.HideImmediatelySafe()
@@ -126,7 +126,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<> Refill(CancellationToken token) {
     while (!token.IsCancelled()) {
       co_await _room->GetKeysBtn->AsyncWaitForClick(token);
-      if (!co_await OmbKitWrapper::AsyncShowRewarded(settings->rewardedKeys, token)) continue;
+      if (!co_await _room->GetKeysBtn->AsyncWatch(token)) continue;
       OmbKitWrapper::TrackEvent(settings->addAttempts, _state.PassedStages);
       ++_state.PassedStages;
       Write();
@@ -157,7 +157,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     _skip.Cancel();
     auto& room = *_room;
     room.RewardsView->StopItemsIdleAnimation();
-    room.GetKeysBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
     HideAll(Counters().GemCounter(), room, *room.CompleteBtn, *room.SkipBtn, *room.GetKeysBtn,
             *room.RewardsView, *room.Keys);
     for (auto& chest : room.RewardsView->RewardViews) chest->Hide();

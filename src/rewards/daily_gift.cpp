@@ -111,12 +111,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   bool IsDue() {
     if (RemoteConfig::GetConfig<LevelConfig>().DailyRewardVersion != 1 || !IsTheMoment()) return false;
     ToolKit::Deserialize(_state, Saver(), SaverKeys::DailyRewardState);
-    auto today = DateTime::Now().Date();
-    if (today - _state.lastShowDay < DateTime::Day) return false;
-    _state.lastShowDay = today;
-    Write();
-    Saver().Save();
-    return true;
+    // Any other day, also an earlier one: the clock may have been wrong.
+    return _state.lastShowDay.BegunDay() != DateTime::Now().Date();
   }
 
   Task<> Open(CancellationToken token) {
@@ -139,7 +135,12 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     screen.claimButton->Hide();
     screen.claimButton->StopBounce();
     screen.closeButton->Hide();
-    if (clicked == 0) co_return;
+    _state.lastShowDay = DateTime::Now().Date();
+    if (clicked == 0) {
+      Write();
+      Saver().Save();
+      co_return;
+    }
     if (!Counters().GemCounter().IsVisible()) token.OnCancel([] { HideInLoop(Counters().GemCounter()); });
     co_await (today.RewardType == RewardType::Gems ? CollectGems(today, token) : CollectChest(today, token));
   }

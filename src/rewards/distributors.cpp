@@ -50,6 +50,14 @@ void SetGems(RubberChestRewardState& state, int gems) {
 
 namespace Sprocklet::Distributor::RubberChestReward {
 
+bool ReplaceOwned(IProcessor& distributor, RubberChestRewardState& best) {
+  if (best.Type != RubberChestRewardType::RubberSkin || !Wardrobe::Has(best.Collection, best.SkinID))
+    return false;
+  best.Reset();
+  distributor.FindBestReward(best);
+  return true;
+}
+
 bool FindReward(IProcessor& distributor, RubberChestSequenceState& state) {
   auto& bestChests = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestBestRewardSequence;
   auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();

@@ -4,7 +4,7 @@
 #include "services/variants/choice.h"
 #include "ui/widgets/fortune_wheel.h"
 
-// Who decides what the player wins.
+// These decide what the player wins.
 
 namespace Vadirivu::Sprocklet::Distributor::RubberChestReward {
 
@@ -13,11 +13,13 @@ namespace Vadirivu::Sprocklet::Distributor::RubberChestReward {
 ///   "rewards": { "ChestRewards.Remote": { "bestSkins": "rewards/skins.json" } }
 class IProcessor : public IModuleProcessor<> {
  public:
-  /// False, and nothing changes, when there is no prize.
+  /// Without a prize it returns false and changes nothing.
   virtual bool FindBestReward(RubberChestRewardState&) { return false; }
   virtual void FindReward(RubberChestRewardState&) {}
 };
 
+/// Where the best one is a skin that the player has got elsewhere since, there is another. True then.
+bool ReplaceOwned(IProcessor& distributor, RubberChestRewardState& best);
 /// The next of three chests. True when it holds the best there is; which one that is, changes from time to
 /// time.
 bool FindReward(IProcessor& distributor, RubberChestSequenceState& state);
@@ -42,7 +44,7 @@ class IProcessor : public IModuleProcessor<> {
 
 namespace RubberFillerReward {
 
-/// To which skin the bar behind a level leads next. False, and nothing changes, when none is left.
+/// Which skin the bar after a level leads to next. When none is left, it returns false and changes nothing.
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual bool FindReward(RubberRewardState&) { return false; }

@@ -102,7 +102,7 @@ class RankUp final : public Loop {
     rank.Load();
     if (IsLevel(LevelFlags::Tutorial) || !rank.IsFull()) co_return;
 
-    // He owns all at once, and sees the gems when they land.
+    // The gems are booked at once, and counted on the screen when they land.
     Rank{rank.number + 1, 0}.Write();
     Saver().Clear<int>(SaverKeys::CollectedGems);
     Purse::Add(Currency::Gems, gems, ranks->income);

@@ -69,6 +69,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+      if (RubberChestReward::ReplaceOwned(*rewards, _state.BestReward) && _state.IsBestReward) FindReward();
     } else {
       _state.Reset();
       rewards->FindBestReward(_state.BestReward);
@@ -76,8 +77,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     }
     OmbKitWrapper::TrackEvent(settings->chestSequenceScreenLoaded);
     ShowInLoop(Counters().GemCounter());
-    screen.RewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
-    screen.RewardBtn->StartBlinkIfAdsReady().StartCheckAds();
     Sound::PlaySound(SoundType::RankUp);
     screen.Show();
     screen.BestReward->ShowImmediatelySafe();
@@ -107,10 +106,15 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_await MoveChest(*screen.chestIdlePoint, 0, token);
     screen.ChestView->Show();
     screen.BestReward->ShowImmediatelySafe();
-    while (!_state.Rewarded)
-      if (!co_await OfferChest(token)) co_return false;
-    _skip.Cancel();
-    HideAll(*screen.RewardBtn, *screen.LaterBtn, *screen.BestReward);
+    if (!_state.Rewarded) {
+      float later = RemoteConfig::GetConfig<UIConfig>().TripleChestMaybeLaterDelay;
+      if (!co_await OfferFilm({settings->rewarded, "", settings->skipButtonClicked, later}, *screen.RewardBtn,
+                              *screen.LaterBtn, token))
+        co_return false;
+      _state.Rewarded = true;
+      Write();
+    }
+    screen.BestReward->Hide();
     OmbKitWrapper::TrackEvent(settings->openChestButtonClicked, _state.OpenedCount);
 
     auto& chest = screen.ChestView->Chest();
@@ -132,25 +136,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_await WhenAll(std::move(hides));
     co_await std::move(closing);
     Refresh();
-    co_return true;
-  }
-
-  /// False when the player declines.
-  Task<bool> OfferChest(CancellationToken token) {
-    auto& screen = *_screen;
-    screen.RewardBtn->Show();
-    _skip.Restart();
-    DelayedShowInLoop(*screen.LaterBtn, RemoteConfig::GetConfig<UIConfig>().TripleChestMaybeLaterDelay,
-                      _skip.Token());
-    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1) {
-      OmbKitWrapper::TrackEvent(settings->skipButtonClicked);
-      co_return false;
-    }
-    _state.Rewarded = co_await OmbKitWrapper::AsyncShowRewarded(settings->rewarded, token);
-    if (_state.Rewarded) {
-      Write();
-      Saver().Save();
-    }
     co_return true;
   }
 
@@ -181,14 +166,12 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
     if (!std::exchange(_isOpen, false)) co_return;
-    _skip.Cancel();
     ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
     WonLevel::Take("TripleChest");
     Saver().Save();
     auto& screen = *_screen;
-    screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
     HideAll(Counters().GemCounter(), screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward,
-            *screen.GetBtn, *screen.LaterBtn, *screen.RewardBtn);
+            *screen.GetBtn);
     screen.backgroundParticles->Stop();
   }
 
@@ -202,7 +185,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   Ref<ChestSequence> _screen;
   RubberChestSequenceState _state;
-  CancellationSource _skip{Token()};
   Engine::OwnedTween _move{Token()};
   bool _isOpen = false;
 };

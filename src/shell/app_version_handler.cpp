@@ -2,6 +2,9 @@
 
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
+#include "services/progress/jigsaws.h"
+#include "services/progress/purse.h"
+#include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 
@@ -29,10 +32,26 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void ProcessGameplayData(ToolKit::ISaver& saver) override {
     if (!_isNewBuild) return;
+    if (!WonLevel::IsPending()) DropLevel(saver);
     for (int id = 0; saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(id)); ++id)
       saver.Clear<int>(SaverKeys::GetLoopSequenceIndexKey(id));
-    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
     saver.Save();
+  }
+
+  /// Its board may be another one now, and has all again that was taken from it. A won one stays: what comes behind
+  /// it goes on.
+  static void DropLevel(ToolKit::ISaver& saver) {
+    if (saver.Has<std::string>(SaverKeys::PuzzleGameplayState)) {
+      Purse::Book(Currency::Gems, -saver.Deserialize(SaverKeys::CollectedGems, 0));
+      int keys = Purse::Get(Currency::Keys);
+      Purse::Book(Currency::Keys, saver.Deserialize(SaverKeys::KeysBeforeLevel, keys) - keys);
+      while (VodavaVozazu::UI::JigsawCollectionData::I().RevertLastUnlockedPart()) {
+      }
+    }
+    for (auto key :
+         {SaverKeys::CollectedGems, SaverKeys::KeysBeforeLevel, SaverKeys::RubbersCollectedOnLevel})
+      saver.Clear<int>(key);
+    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
   }
 
   bool _isNewBuild = false, _isNewVersion = false;

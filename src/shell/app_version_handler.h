@@ -4,7 +4,7 @@
 
 namespace Vadirivu::Sprocklet::AppVersionHandler {
 
-/// Knows whether this build or version runs for the first time, and clears what that makes stale.
+/// Knows whether this build or version runs for the first time, and clears the data that is outdated then.
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual void ProcessRemoteConfig() {}

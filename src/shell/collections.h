@@ -8,7 +8,7 @@
 
 #include "engine/core/random.h"
 
-// What <algorithm> lacks. Lists hold things with `GetID`, or pointers or `Ref`s to them.
+// Algorithms that the standard library lacks. Lists hold things with `GetID`, or pointers or `Ref`s to them.
 
 namespace Vadirivu {
 
@@ -23,7 +23,7 @@ int IdOf(const Item& item) {
   }
 }
 
-/// The first with this id, or nothing.
+/// The first one with this id, or null.
 template <std::ranges::range List>
 auto* FindById(List& list, int id) {
   auto found = std::ranges::find(list, id, [](auto& item) { return IdOf(item); });
@@ -65,7 +65,7 @@ void ResizeFromTop(std::vector<T>& list, std::size_t count) {
   list.resize(count);
 }
 
-/// So many of them, or all, in an order of chance.
+/// Some of them, or all, in random order.
 template <class T>
 std::vector<T> GetRandomRange(std::vector<T> list, std::size_t count) {
   Engine::Random::Get().Shuffle(list);
@@ -83,9 +83,9 @@ T ReturnRandom(const std::vector<T>& list, const std::vector<T>& itemsToExclude 
   return from.empty() ? T{} : Engine::Random::Get().Pick(from);
 }
 
-/// The place of one of them: twice the weight, twice the chance. Only of an empty list, -1.
+/// The index of a random one: twice the weight, twice the chance. Only an empty list gives -1.
 int PickWeighted(std::span<const float> weights);
-/// Of items with a `ReturnChance`. Never from an empty list.
+/// The same for items with a `ReturnChance`. The list must not be empty.
 template <std::ranges::range List>
 auto& PickWeighted(List& items) {
   std::vector<float> weights;
@@ -93,8 +93,8 @@ auto& PickWeighted(List& items) {
   return items[static_cast<std::size_t>(PickWeighted(std::span<const float>(weights)))];
 }
 
-/// Puts an item into the first free place of a list of pointers or `Ref`s; without one the list grows by so
-/// many.
+/// Puts an item into the first free place of a list of pointers or `Ref`s; without one the list grows by
+/// `growth`.
 template <class T>
 void AddOrPopulate(std::vector<T>& list, T item, std::size_t growth = 10) {
   auto free = std::ranges::find_if(list, [](auto& place) { return !place; });

@@ -6,8 +6,8 @@
 
 namespace Vadirivu::Sprocklet::Game::Bridge {
 
-/// What the player owns stands on its counters, whoever adds to it or takes of it. Bands are counted by those
-/// who carry them.
+/// Keeps the counters up to date with what the player owns. Bands are counted by the features that carry
+/// them.
 class Counters final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     auto& hud = UIMain::Get().GetWindow<HUD>();
@@ -18,7 +18,7 @@ class Counters final : public ActivatableProcessorBase<IProcessor> {
       counter->SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupStartImmediately(Purse::Shown(currency));
     RunTick(Phase::PostLateUpdate);
   }
-  /// Several changes of a frame are one.
+  /// Several changes in one frame are shown as one.
   void OnTick(float) override {
     for (auto& [currency, counter] : _counters)
       if (int shown = Purse::Shown(currency); counter->Value() != shown) counter->UpdateV(shown);

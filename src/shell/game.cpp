@@ -21,7 +21,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     saver->Init();
     di.Register<Shared::Saver::IProcessor>(*saver);
     SharedData::SoftGems = saver->Deserialize<int>(SaverKeys::SoftGems);
-    Data().appVersionHandler->ProcessGameplayData(*saver);
     camera->Init();
     di.Register<Camera::IProcessor>(*camera);
     environment->Init();
@@ -33,6 +32,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     di.Register<Info::IProcessor>(*info);
     progress->Init();
     di.Register<VodavaVozazu::Game::Info::IProcessor>(*progress);
+    Data().appVersionHandler->ProcessGameplayData(*saver);
     for (auto& child : modes->Children()) {
       auto* mode = child->TryGet<Mode::IProcessor>();
       if (mode) _modes.push_back(*mode);

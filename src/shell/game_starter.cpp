@@ -25,6 +25,9 @@ static void Try(const char* name, Step step) {
   }
 }
 
+/// So long the publisher may take to answer. Then the game starts without what he would send.
+constexpr float publisherSeconds = 10;
+
 /// The program's first component: it shows the splash, prepares everything behind it and hands over to the
 /// game.
 class GameStarter final : public Engine::Component {
@@ -43,7 +46,10 @@ class GameStarter final : public Engine::Component {
       if (!game) throw std::runtime_error("there is no game");
       co_await Optimize();
       Report("init_optimization");
-      co_await WaitUntil([] { return OmbKit::Get().initializedProgress() >= 0.6f; }, Token());
+      double latest = Engine::FrameLoop::Get().UnscaledNow() + publisherSeconds;
+      co_await WaitUntil(
+          [=] { return OmbKit::Get().isReady() || Engine::FrameLoop::Get().UnscaledNow() > latest; },
+          Token());
       Report("omb_kit_init_0");
       InitServices();
       Report("init_configs");

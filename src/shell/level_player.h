@@ -7,7 +7,7 @@ namespace Vadirivu::Sprocklet {
 /// How scripts play the levels of a mode: with touches, as a player does. Each kind of level has one, a
 /// static object beside its loops, and `solve`, `touch`, `restart` and `level` serve them all.
 ///
-/// What stands between two levels has one too when it is played, such as a visit. Screens need none: scripts
+/// Whatever the player plays between two levels has one too, such as a visit. Screens need none: scripts
 /// close them by their lowest button.
 class LevelPlayer {
  public:
@@ -16,7 +16,7 @@ class LevelPlayer {
 
   /// Whether a level of this kind waits for the player.
   virtual bool IsPlaying() const = 0;
-  /// Else it is something between two levels.
+  /// Whether it is a level, and not something between two levels.
   virtual bool IsLevel() const { return true; }
   /// Whether the level that was played last has been won, and not given up.
   virtual bool IsWon() const = 0;
@@ -25,7 +25,7 @@ class LevelPlayer {
   /// Fails it, as the button does.
   virtual void Restart() = 0;
 
-  /// Of what waits for the player, if anything does.
+  /// The player of whatever waits for the player now, if anything does.
   static LevelPlayer* Current();
 };
 

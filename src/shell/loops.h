@@ -23,7 +23,7 @@ namespace Vadirivu::Sprocklet {
 class ILoopDistributor {
  public:
   virtual ~ILoopDistributor() = default;
-  /// The missing loop, which ends at once with success, when there is none.
+  /// Without a loop of this name: the missing loop, which ends at once with success.
   virtual IAsyncLoop& GetLoop(int id) = 0;
 };
 

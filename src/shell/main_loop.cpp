@@ -1,9 +1,9 @@
-// The main loop runs for as long as the game does. In each pass the first preset that is ready tells what
-// happens: the start, the map, a level of some kind. Its sequence plays, and the preset hears how that went.
+// The main loop runs for as long as the game does. In each pass the first preset that is ready decides what
+// happens: the start, the map, a level of some kind. Its sequence plays, and the preset learns how that went.
 //
-// Nothing may end it. What breaks off is logged, and the next pass begins with the next frame. A preset that
-// has broken off isn't asked again on the same level: the next one takes its place. Only the last one has
-// none, so when that twice breaks off, or fails before anybody could touch the level, the next level comes.
+// Nothing may end it. Failures are logged, and the next pass begins with the next frame. A preset that has
+// broken off isn't asked again on the same level: the next one takes its place. Only the last one has none,
+// so when that twice breaks off, or fails before anybody could touch the level, the next level comes.
 
 #include "shell/main_loop.h"
 
@@ -50,7 +50,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     for (auto& info : _presets)
       for (auto& element : info.sequence->elements)
         if (GetLoop(element.loop).GetID() != element.loop)
-          LogError("a sequence names the loop \"{}\", which there is not", element.loop.Name());
+          LogError("a sequence names the loop \"{}\", which doesn't exist", element.loop.Name());
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
@@ -98,10 +98,10 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     bool wasPlayable = Engine::FrameLoop::Get().UnscaledNow() - start > secondsToTouch;
     if (result == LoopResult::Exception || (result == LoopResult::Failed && !wasPlayable)) {
       Avoid(place);
-      // It is more than a level that is broken. Then trying in every frame helps nobody.
+      // More than one level is broken. Then there is no use in trying again in every frame.
       if (++_brokenPasses > 6) co_await Delay(1, t, false);
     } else {
-      // What was broken may play again: one failure doesn't take the map away for good.
+      // Give broken presets another chance: one failure shouldn't take the map away for good.
       std::ranges::fill(_failures, 0);
       _brokenPasses = 0;
     }
@@ -147,9 +147,9 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), _level + 1));
   }
 
-  static void TellFailure() { LogError("the main loop goes on after: {}", Engine::CaughtFailure()); }
+  static void TellFailure() { LogError("the main loop goes on after an error: {}", Engine::CaughtFailure()); }
 
-  /// Before, a failure is no restart by the player.
+  /// Before that, a failure can't be the player's wish to restart.
   static constexpr float secondsToTouch = 0.4f;
 
   Ref<Info::IProcessor> _info;

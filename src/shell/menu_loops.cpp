@@ -12,7 +12,7 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
 using Sprackle::LevelFlags;
 
-/// The map comes next, but for levels of some kind.
+/// The map comes next, except after some kinds of levels.
 class UpdateLevelMenuState final : public Loop {
   Task<> Run(AsyncTokenEXT) override { co_return; }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {

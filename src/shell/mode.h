@@ -16,7 +16,7 @@
 
 namespace Vadirivu::Sprocklet::Mode {
 
-/// What runs in which situation.
+/// Which sequence runs in which situation.
 struct PresetInfo {
   Ref<Game::Preset::IProcessor> preset;
   Asset<Game::Sequence::Settings> sequence;

@@ -2,7 +2,8 @@
 
 namespace Vadirivu::Sprocklet {
 
-/// What loops beside a level ask of it, be it a board or zips. The loop that plays it tells them:
+/// The level that is being played, be it a board or zips, as loops beside it see it. The loop that plays it
+/// registers itself:
 ///
 ///   class Processor final : public AsyncLoopProcessorBase<IProcessor>, PlayedLevel { ... SetCurrent(); }
 ///
@@ -20,7 +21,7 @@ class PlayedLevel {
   /// The player has done something, perhaps before the game was closed.
   virtual bool HasMoved() const { return false; }
 
-  /// That which was begun last.
+  /// The level that was begun last.
   static const PlayedLevel& Current() {
     static const PlayedLevel none;
     return _current ? *_current : none;

@@ -230,6 +230,9 @@ class Wanderer {
         _latest = now + 900;
         if (_last % 28 == 0) LogInfo("level {}, after {:.0f} minutes: {} MB", _last, now / 60, UsedMemory());
       }
+      auto& info = Progress();
+      std::pair challenge(info.ChallengeID.Value(), info.ChallengeNumber.Value());
+      if (std::exchange(_challenge, challenge) != challenge) _latest = now + 900;
       if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
       if (Chance(300)) TurnClock(static_cast<float>(_random() % 40));
       co_await Step();
@@ -282,6 +285,7 @@ class Wanderer {
   std::map<Currency, int> _owned{
       {Currency::Gems, 0}, {Currency::Keys, 0}, {Currency::Hammers, 0}, {Currency::Dollars, 0}};
   int _last = 0, _steps = 0;
+  std::pair<int, int> _challenge;  // which one, and which of its levels
   double _latest = 0;
   bool _isPuzzled = false;
   CancellationSource _end;

@@ -2,7 +2,7 @@
 
 #include "shell/loops.h"
 
-// Loops in a row, as data tells them:
+// A row of loops, described by data:
 //
 //   "elements": [{ "loop": "LoadEnvironment" }, { "loop": "PlayLevel" },
 //                { "loop": "Hints", "blend": "Parallel" },
@@ -52,7 +52,7 @@ class IProcessor : public IModuleProcessor<InData> {
  public:
   virtual bool IsActive() const { return false; }
   virtual Task<LoopResult> AsyncRun(CancellationToken) { co_return LoopResult::Failed; }
-  /// Ends the run from outside, with what must run in any case.
+  /// Ends the run from outside; required loops still run.
   virtual Task<> AsyncFail(CancellationToken) { co_return; }
 
   // All sequences share one saved place, unless they have ids of their own.

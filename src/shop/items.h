@@ -7,7 +7,7 @@
 #include "ui/widgets/looks.h"
 #include "ui/widgets/ui_settings.h"
 
-// The cells of a page of the shop. They only show: what the player has, they are told.
+// The cells of a page of the shop. They only show what they are given:
 //
 //   items->SetupItems(tab);
 //   items->SetupItemsStates({{0, ShopItemState::Unlocked}, {3, ShopItemState::Selected}});
@@ -64,7 +64,7 @@ class ItemView : public ButtonView {
   Engine::OwnedTween _punch{Token()}, _highlight{Token()}, _turn{Token()};
 };
 
-/// What comes of a skin by chance.
+/// The outcome of unlocking a random skin.
 struct UnlockedItem {
   int ID = -1;  // there was none
   CollectionType collection = CollectionType::Blue;
@@ -78,7 +78,7 @@ class ItemsView : public View {
   void SetupFillableItems(float value) const;
   void SetupUnlockDuration(float seconds) { unlockDuration = seconds; }
 
-  /// Nothing is told when it is chosen already.
+  /// Choosing the same skin again notifies nobody.
   void SelectItem(ItemView& item);
   void UnselectSelectedItem();
   int GetSelected() const;  // or -1
@@ -86,8 +86,8 @@ class ItemsView : public View {
   bool HasLocked() const;
   void AttendNew() const;
 
-  /// Chance runs over the locked cells, stops at one and chooses it. `book` hears which one before anything
-  /// moves: then it is the player's, whatever comes between.
+  /// A frame runs over the locked cells, stops at a random one and chooses it. `book` is called with it
+  /// before anything moves: then it is the player's, whatever happens meanwhile.
   Task<UnlockedItem> UnlockItem(std::function<void(int id)> book, CancellationToken token);
 
   Signal<int> OnSelectItem;

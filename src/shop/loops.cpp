@@ -58,8 +58,8 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   VarnShop& Shop() { return *_screen; }
 
   /// After a film; saved before chance is seen at work.
-  Task<bool> ShowFilm(std::string placement, std::string event, CancellationToken token) {
-    if (!co_await OmbKitWrapper::AsyncShowRewarded(std::move(placement), token)) co_return false;
+  static Task<bool> ShowFilm(AdsButton& button, std::string event, CancellationToken token) {
+    if (!co_await button.AsyncWatch(token)) co_return false;
     OmbKitWrapper::TrackEvent(event);
     co_return true;
   }
@@ -68,28 +68,19 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
     Shop().Tabs->IgnoreInputs = true;
     Engine::AtEnd open([tabs = Shop().Tabs] { tabs->IgnoreInputs = false; });
     HideUnlockButtons();
-    HideInLoop(*Shop().CloseBtn);  // it would not answer
+    Shop().CloseBtn->Hide();
     auto book = [this, price](CollectionType collection, int id) {
       Book(collection, id);
       if (price > 0) Purse::Pay(Currency::Gems, price, settings->gemsSoftCurrency);
       Saver().Save();
     };
     auto unlocked = co_await Shop().Pages->UnlockRandom(book, token);
-    ShowInLoop(*Shop().CloseBtn);
+    Shop().CloseBtn->Show();
     if (!unlocked.isLast) ShowUnlockButtons();
     co_return unlocked;
   }
   virtual void ShowUnlockButtons() = 0;
   virtual void HideUnlockButtons() = 0;
-
-  static void ShowAdsButton(AdsButton& button) {
-    ShowInLoop(button);
-    button.StartBlinkIfAdsReady().StartCheckAds();
-  }
-  static void HideAdsButton(AdsButton& button) {
-    HideInLoop(button);
-    button.StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-  }
 
   static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static const std::vector<UISettings::ShopTabData>& Presets() {
@@ -197,17 +188,16 @@ class Processor final : public DefaultProcessorBase {
     while (!token.IsCancelled()) {
       if (co_await UIHelper::AsyncWaitForClick(token, Reward(), *Shop().CloseBtn) == 1)
         co_return LoopResult::Success;
-      if (co_await ShowFilm(settings->rewarded, settings->shopOpenSkin, token))
-        co_await UnlockRandom(0, token);
+      if (co_await ShowFilm(Reward(), settings->shopOpenSkin, token)) co_await UnlockRandom(0, token);
     }
     co_return LoopResult::Failed;
   }
   void SetupScreen() override {
-    Reward().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
+    Reward().Offer(settings->rewarded, ScreenToken());
     DefaultProcessorBase::SetupScreen();
   }
-  void ShowButtons() override { ShowAdsButton(Reward()); }
-  void HideButtons() override { HideAdsButton(Reward()); }
+  void ShowButtons() override { ShowInLoop(Reward()); }
+  void HideButtons() override { HideInLoop(Reward()); }
   void SetShowInLoopButtons(bool canShow) override { SetShowInLoop(Reward(), canShow); }
   void ShowUnlockButtons() override { Reward().Show(); }
   void HideUnlockButtons() override { Reward().Hide(); }
@@ -235,7 +225,7 @@ class Processor : public DefaultProcessorBase {
     co_return LoopResult::Failed;
   }
   Task<> UnlockForFilm(CancellationToken token) {
-    if (co_await ShowFilm(settings->rewarded, settings->shopOpenSkin, token)) co_await UnlockRandom(0, token);
+    if (co_await ShowFilm(Reward(), settings->shopOpenSkin, token)) co_await UnlockRandom(0, token);
   }
   Task<> UnlockForGems(CancellationToken token) {
     OmbKitWrapper::TrackEvent(settings->randomUnlockByGemsClicked);
@@ -243,7 +233,7 @@ class Processor : public DefaultProcessorBase {
   }
 
   void SetupScreen() override {
-    Reward().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rewarded);
+    Reward().Offer(settings->rewarded, ScreenToken());
     Gems().SetPriceText(fmt::format("<sprite=0>{}", GetGemsPrice()));
     DefaultProcessorBase::SetupScreen();
   }
@@ -253,11 +243,11 @@ class Processor : public DefaultProcessorBase {
     Gems().SetInteractable(isEnough);
   }
   void ShowButtons() override {
-    ShowAdsButton(Reward());
+    ShowInLoop(Reward());
     ShowInLoop(Gems());
   }
   void HideButtons() override {
-    HideAdsButton(Reward());
+    HideInLoop(Reward());
     HideInLoop(Gems());
   }
   void SetShowInLoopButtons(bool canShow) override {
@@ -298,14 +288,14 @@ class Processor final : public V2::Processor {
     co_return LoopResult::Failed;
   }
   Task<> UnlockRare(CancellationToken token) {
-    if (!co_await ShowFilm(settings->rareRewarded, settings->shopOpenRareSkin, token)) co_return;
+    if (!co_await ShowFilm(Rare(), settings->shopOpenRareSkin, token)) co_return;
     SelectInAll(_selectedID);
     RefreshDots();
     HideInLoop(Rare());
   }
 
   void SetupScreen() override {
-    Rare().SetupAdsType(AdsType::Rewarded).SetupAdsKey(settings->rareRewarded);
+    Rare().Offer(settings->rareRewarded, ScreenToken());
     V2::Processor::SetupScreen();
     RefreshDots();
   }
@@ -315,13 +305,9 @@ class Processor final : public V2::Processor {
       page->Items().AttendNew();
     }
   }
-  void ShowButtons() override {
-    V2::Processor::ShowButtons();
-    Rare().StartBlinkIfAdsReady().StartCheckAds();
-  }
   void HideButtons() override {
     V2::Processor::HideButtons();
-    HideAdsButton(Rare());
+    HideInLoop(Rare());
   }
   View& GetRewardButton() override {
     return Shop().Pages->Current().PageType() == PageType::Rare ? Rare() : Reward();

@@ -1,5 +1,6 @@
 #include "shop/screen.h"
 
+#include "engine/ui/layout.h"
 #include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
@@ -20,6 +21,9 @@ void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
   _collection = tab.collection;
   _type = tab.type;
   items->SetupItems(tab);
+  // More skins than there is room for are drawn smaller.
+  float room = Rect->Size().y, needed = items->Object().Get<Engine::GridLayout>().NaturalSize().y;
+  if (needed > room) items->Object().transform.SetLocalScale(room / needed);
 }
 
 PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab) {

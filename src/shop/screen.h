@@ -33,7 +33,7 @@ class PageView : public View {
 class PagesView : public View {
  public:
   PageView& SetupPage(int id, const UISettings::ShopTabData& tab);
-  /// Tells what is chosen there, also -1 for nothing.
+  /// Raised with the chosen skin, or with -1 for none.
   void ChangePage(int id);
   void ResetPages();
   PageView& Current() const { return *_current; }
@@ -61,7 +61,7 @@ class VarnShop : public ScreenView {
   Ref<PagesView> Pages;
   Ref<ButtonView> CloseBtn;
   Ref<View> RareContainer, EpicContainer;
-  // The three ways to sell: for a film, also for gems, and rare ones besides.
+  // The three variants of the shop: skins for a film; also for gems; and rare skins besides.
   Ref<AdsButton> UnlockBtnByReward_AVersion, UnlockBtnByReward_BVersion, UnlockRareBtn_CVersion;
   Ref<BuyButtonView> UnlockBtnByGems_BVersion;
   Ref<View> RubberContainer;

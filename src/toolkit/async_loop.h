@@ -4,8 +4,8 @@
 
 namespace Vadirivu::ToolKit {
 
-/// Does the same again and again until it is cancelled; then it can run anew. What it does must wait for a
-/// frame at least once, or the frame never ends.
+/// Repeats a task until it is cancelled; then it can run anew. The task must wait for a frame at least once,
+/// or the frame never ends.
 ///
 ///   AsyncLoop<> blink([this](auto token) { return Blink(token); });
 ///   blink.Run().Forget();

@@ -8,7 +8,7 @@
 namespace Vadirivu {
 
 /// Calls something once a frame with the scaled seconds since the last one. The first call comes in the next
-/// run of the phase. A failing call is logged and costs no more than itself.
+/// run of the phase. A failing call is logged, and the next ones still come.
 class AsyncTicker {
  public:
   AsyncTicker();

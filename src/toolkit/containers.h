@@ -39,7 +39,7 @@ class MatrixArray {
   std::vector<T> _cells;
 };
 
-/// A bag of items that come out by chance, each once before any comes again:
+/// A bag of items that come out in random order, each once before any comes again:
 ///
 ///   RandomList<Skin> skins{all};
 ///   auto skin = skins.GetRandomNotUsed(true);   // not the last one of the bag before
@@ -55,7 +55,7 @@ class RandomList {
   const std::vector<T>& NotUsedItems() const { return _notUsed; }
   const std::optional<T>& LastUsedItem() const { return _lastUsed; }
 
-  /// When only the withheld item is left, it comes again.
+  /// If only the withheld item is left, it comes all the same.
   T GetRandomNotUsed(bool withholdsLastOnReset = true) {
     if (_notUsed.empty()) Reset(withholdsLastOnReset);
     if (_notUsed.empty()) Reset(false);

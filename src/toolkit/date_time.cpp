@@ -37,10 +37,13 @@ std::int64_t ToGreenwich(std::int64_t local) {
 
 }  // namespace
 
-DateTime DateTime::Now() {
+DateTime DateTime::UtcNow() {
   using namespace std::chrono;
   double seconds = Clock ? Clock() : duration<double>(system_clock::now().time_since_epoch()).count();
-  return {ToLocal(year1970 + static_cast<std::int64_t>(seconds * Second))};
+  return {year1970 + static_cast<std::int64_t>(seconds * Second)};
+}
+DateTime DateTime::Now() {
+  return {ToLocal(UtcNow().ticks)};
 }
 
 std::int64_t DateTime::ToBinary() const {

@@ -22,6 +22,8 @@ struct DateTime {
   std::int64_t ticks = 0;
 
   static DateTime Now();
+  /// What it shows in Greenwich: for what lasts so many hours, wherever the player travels.
+  static DateTime UtcNow();
   /// Seconds since 1970 in Greenwich. A test sets its own clock.
   static inline std::function<double()> Clock;
 
@@ -31,6 +33,8 @@ struct DateTime {
 
   /// Its midnight.
   DateTime Date() const { return {ticks - ticks % Day}; }
+  /// A saved midnight isn't one any more after a journey: this is the day that it began.
+  DateTime BegunDay() const { return (*this + Day / 2).Date(); }
   int Seconds() const { return static_cast<int>(ticks % Minute / Second); }
 
   auto operator<=>(const DateTime&) const = default;

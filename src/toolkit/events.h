@@ -6,7 +6,8 @@
 
 #include "engine/core/cancellation.h"
 
-// Questions that many answer together, first come first asked, and no more than needed:
+// Questions that many listeners answer together. They are asked in the order in which they came, until the
+// answer is clear:
 //
 //   AllEvent<Zip&> canOpen;
 //   canOpen.AddListener(Token(), [this](Zip&) { return _hasKey; });
@@ -53,8 +54,8 @@ class AnyEvent : public FuncEventBase<Args...> {
   }
 };
 
-/// Nobody of the one kind may say no, and of the other kind, if there are any, somebody must say yes. Without
-/// listeners it is yes, but no when there is nothing to ask about.
+/// No listener of the first kind may say no; if there are listeners of the second kind, one of them must say
+/// yes. Without listeners the answer is yes, but without a subject it is no.
 template <class... Args>
 class IsEvent {
  public:

@@ -4,7 +4,7 @@
 
 namespace Vadirivu {
 
-/// A stored number that is read when somebody first asks for it, and then stays as it was.
+/// A stored number that is read at its first use, and then never changes.
 template <class T>
   requires std::same_as<T, int> || std::same_as<T, float>
 class LazyValue {

@@ -7,13 +7,13 @@
 #include "engine/core/signal.h"
 #include "engine/core/task.h"
 
-// Values that tell when they are set, over `Signal`:
+// Values that raise a signal when they are set:
 //
 //   ReactiveProperty<int> gems{5};
 //   gems.Subscribe(Token(), [this](int value) { Show(value); });
 //   gems.Set(gems + 1);
 //
-// All that listens is bound to a token. `Subscriptions` gives one for each object that comes and goes:
+// Every subscription needs a token. `Subscriptions` gives one for each object that comes and goes:
 //
 //   Subscriptions<> _pins{Token()};
 //   pin.Tapped.Subscribe(_pins.Start(&pin), [&] { ... });
@@ -34,7 +34,8 @@ class ReactiveProperty {
   operator const T&() const { return _value; }
   const T& OldValue() const { return _oldValue; }
 
-  /// Tells everybody, even when the value is the old one. A handler may set it again: that goes round first.
+  /// Calls all handlers, even if the value is the old one. A handler may set it again: then that round of
+  /// calls comes first.
   void Set(T value) {
     _oldValue = std::exchange(_value, std::move(value));
     OnChanged();
@@ -109,7 +110,7 @@ class Subscriptions {
  public:
   explicit Subscriptions(Engine::CancellationToken owner) : _owner(std::move(owner)) {}
 
-  /// Ends what was started for it before.
+  /// Ends the subscriptions that were started for this key before.
   Engine::CancellationToken Start(const Key& key) {
     return (_sources[key] = std::make_unique<Engine::CancellationSource>(_owner))->Token();
   }
@@ -122,7 +123,7 @@ class Subscriptions {
   std::map<Key, std::unique_ptr<Engine::CancellationSource>> _sources;
 };
 
-/// Hears the next call alone.
+/// Calls the handler only for the next call.
 template <class... Args, class Handler>
 void SubscribeForSingleCall(Engine::Signal<Args...>& signal, const Engine::CancellationToken& until,
                             Handler handler) {

@@ -9,7 +9,7 @@
 
 namespace Vadirivu {
 
-/// A whole number, with blanks round it at most.
+/// A whole number; only blanks may surround it.
 std::optional<int> ParseInt(std::string_view text);
 /// "1.12.3"; what is missing or no number is 0.
 struct Version {

@@ -3,7 +3,7 @@
 #include "puzzle/zips/item.h"
 #include "zip/state.h"
 
-// What lies on the table in a zip level: a thing, and layers of zips that hold each other.
+// The content of a zip level: a thing, and layers of zips that hold each other.
 //
 //   container.SetState(state);
 //   container.RebuildLockPoints();  // and again after each zip that opens
@@ -25,7 +25,7 @@ class ZipContainer : public IModuleProcessor<> {
   /// Those of all layers, in their order, and then those of the thing.
   std::vector<Ref<Zip::ZipLock>> Zips() const;
 
-  /// Takes away the thing that is there; an id below 0 brings no other.
+  /// Replaces the thing that is there; an id below 0 only removes it.
   virtual void SetItem(int /*id*/) {}
   /// The missing zip when it would cross another one of its layer. The end only gives the direction.
   virtual Zip::ZipLock& TryAddZip(int /*layer*/, const Vector2& /*start*/, const Vector2& /*end*/) {

@@ -3,6 +3,7 @@
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
+#include "services/progress/won_level.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 #include "zip/game.h"
@@ -40,8 +41,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     auto& level = VodavaVozazu::LevelSettings::Load().GetZipLevelData(id, isFound);
     VodavaVozazu::GameData::LevelFlags = level.Flags;
     _state = _saver->Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
-    if (_state.GameplayId != id || Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0)
-      _state = {id, ToState(level)};
+    bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
+    if (_state.GameplayId != id || (isNewBuild && !WonLevel::IsPending())) _state = {id, ToState(level)};
 
     auto& container = *Data().container;
     container.SetState(_state.ContainerState);

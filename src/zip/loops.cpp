@@ -5,7 +5,7 @@
 #include "stage/environment/environment.h"
 #include "zip/game.h"
 
-// From the level's number to the last zip. What boards need too, the same loops do for both.
+// From the level's number to the last zip. Loops that boards need as well serve both.
 
 namespace Vadirivu::ZipPuzzle::Game::AsyncLoop {
 

@@ -81,7 +81,7 @@ class Tutorial final : public Loop {
       double deadline = Now() + patience;
       co_await WaitUntil([&] { return zip->IsUnlocked() || IsTouched() || Now() >= deadline; }, t);
       if (IsTouched())
-        co_await WaitUntil([] { return !IsTouched(); }, t);
+        co_await WaitUntil([&] { return zip->IsUnlocked() || !IsTouched(); }, t);
       else if (!zip->IsUnlocked())
         co_await ShowHint(*zip, *camera.main, t);
     }

@@ -131,6 +131,21 @@ TEST_F(Visits, ThingsWithoutALookAreLeftOutWithTheirGoals) {
   EXPECT_GT(Progress().ItemCapacity, 1);
 }
 
+TEST_F(Visits, ABoardThatWentUnderAFingerTakesTheNextOne) {
+  auto visit = Come(LevelFlags::ColorZones);
+  Engine::Input::Get().Press(7, BoardOf().View().ViewportPoint({3, 3}) * Engine::Screen::Get().Size());
+  Wait(0.1f);
+  Loop("BandChallenge").Fail();
+  Wait(2);
+  Engine::Input::Get().Release(7);
+  visit = Come(LevelFlags::ColorZones);
+  auto before = BoardOf().Model().GetState();
+  Burst();
+  EXPECT_NE(BoardOf().Model().GetState(), before);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
 TEST_F(Visits, TheDishHoldsWhatIsCarriedHoweverOftenItIsLoaded) {
   Progress().AddRubbers(40);
   for (int i = 0; i < 3; ++i) {

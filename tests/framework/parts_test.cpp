@@ -4,7 +4,7 @@ using Engine::FrameLoop;
 
 namespace Vadirivu::PartsTest {
 
-/// What it is told goes into the log of whoever holds it.
+/// Writes its calls into the log of its holder.
 namespace Note {
 struct InData {
   std::string& log;

@@ -185,7 +185,7 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_TRUE(stack.IsFull());
   EXPECT_EQ(stack.Room(), -1);
 
-  // Whom the getter fills up for, keeps nothing reserved; what somebody else takes, counts for nobody.
+  // When the target is full, nothing stays reserved; items taken by somebody else don't count.
   Holder full(items, shop.Object().transform, places, 1, HolderKind::Shelf);
   int moved = 0;
   Engine::CancellationSource run;
@@ -243,7 +243,7 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   shop.player->Warp(toys.Zone(ColliderID::Main).middle);
   EXPECT_TRUE(WaitFor([&] { return stack.IsEmpty(); }));
 
-  // What lies on the shelves, lies there tomorrow; damage costs that alone.
+  // Goods on the shelves are still there tomorrow; damaged data only costs the goods of that shelf.
   int count = toys.HolderOf(Main).Count() + shop.Find(1).HolderOf(Main).Count();
   Leave();
   auto* again = &Enter();
@@ -395,7 +395,7 @@ TEST(Timer, CountsToItsTarget) {
   loop.RunFrame(0.5f);
   EXPECT_EQ(said, "0 0.5 1 end 0.5 1 end 0.5 ");
 
-  // Whoever hears the end may throw the timer away.
+  // A handler of the end may destroy the timer.
   said.clear();
   auto offer = std::make_unique<Timer>();
   offer->ObserveFinish.Subscribe({}, [&] { offer.reset(), said += "gone "; });

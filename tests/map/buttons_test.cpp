@@ -207,7 +207,7 @@ TEST_F(MenuOfTheMap, AGiftComesEveryFewHours) {
   Wait(1.1f);
   EXPECT_EQ(state(), "Active");
 
-  // What no version has written reads as a time that is over.
+  // Values that no version has ever written read as a time that is over.
   saver->Serialize(ToolKit::ToBase64(std::string(8, 0) + std::string("\x3\0\0\0", 4)),
                    SaverKeys::GiftBtnState);
   EXPECT_EQ(run(unlock + 1), "Active");

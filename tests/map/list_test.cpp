@@ -70,7 +70,7 @@ TEST_F(BetweenLevels, AListShowsThoseNearThePlayersUntilHePlays) {
   Wait(0.1f);
 }
 
-/// Or it would take the camera back from the level that is played then.
+/// Otherwise it would take the camera back from the level that is played then.
 TEST_F(BetweenLevels, AMapThatIsClosedWhileItClimbsStaysClosed) {
   kit.gameConfig["level_menu"] = 1;
   auto run = Beside("OpenMap").AsyncRun();

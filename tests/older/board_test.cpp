@@ -96,7 +96,7 @@ struct OlderFinger : OlderBoard {
   static Sprocklet::Camera::IProcessor& Rig() {
     return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
   }
-  /// Tells how many bands trembled at once, at most.
+  /// Returns how many bands trembled at the same time, at most.
   int Draw(const Vector3& from, const Vector3& to) const {
     auto& input = Engine::Input::Get();
     auto pixel = [](const Vector3& place) { return Vector2(Rig().main->WorldToScreenPoint(place)); };

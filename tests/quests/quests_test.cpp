@@ -110,8 +110,7 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);
 
-  now =
-      1711839600 + 1800;  // 31 March, 00:30, is still that day for who has been further: the clock went back
+  now -= 24 * 3600;  // who has been further east is a day ahead
   Wait(0.1f);
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   now = 1743289200 + 1800;  // 30 March 2025, 00:30: summer time begins in this night
@@ -132,7 +131,7 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids()[1], 11);
 }
 
-/// Whoever begins a level anew, has to let its bands fly again.
+/// If the player begins a level anew, he has to let its bands fly again.
 TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
   auto begin = [this] {
     Loop("CountBandsForQuests").Fail();

@@ -199,6 +199,16 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   EXPECT_EQ(Sign(), "Join!");
 }
 
+TEST_F(RacesTest, AFlightCostsNoTime) {
+  Join();
+  auto left = FindRace(RaceKind::Duck).Remaining();
+  setenv("TZ", "JST-9", 1);
+  tzset();
+  EXPECT_EQ(FindRace(RaceKind::Duck).Remaining(), left);
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(RacesTest, WhoComesTooLateGetsNoPrize) {
   Join();
   CloseMap();
@@ -225,8 +235,9 @@ TEST_F(RacesTest, AFilmLetsThePlayerJoinAndTriplesThePrize) {
     }
   } films;
   OmbKit::Use(&films);
-  auto& version = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
-                      .DuckRaceJoinVersion;
+  auto& variants = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
+  auto& version = variants.DuckRaceJoinVersion;
+  auto& balloonVersion = variants.DuckBalloonChallengeJoinVersion;
   version = 1;
   OpenMap();
   auto& start = FindScreen<StartScreen>(RaceKind::Duck);
@@ -247,8 +258,20 @@ TEST_F(RacesTest, AFilmLetsThePlayerJoinAndTriplesThePrize) {
   EXPECT_TRUE(Saved().IsStarted);
   films.isWatched = true;
   Click(*Prize().getMultipliedRewardButton);
+  EXPECT_EQ(Purse::Get(Currency::Gems), 300) << "while the chest still opens";
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 0);
   Pass(4);
-  EXPECT_EQ(Purse::Get(Currency::Gems), 300);
+  EXPECT_EQ(Purse::Shown(Currency::Gems), 300);
+  CloseMap();
+
+  Duck() = RaceModel{};
+  Balloon() = RaceModel{48, 3, 10, {500, 300, 100}, 3600, 7200, 1};
+  balloonVersion = 1;
+  OpenMap();
+  Click(*FindScreen<StartScreen>(RaceKind::Balloon).joinAdsButton);
+  EXPECT_TRUE(ui->GetWindow<JoinPlayersScreen>().IsVisible());
+  EXPECT_TRUE(Saved("duck_balloon_challenge").IsStarted) << "while the others still join";
+  balloonVersion = 0;
   version = 0;
   OmbKit::Use(nullptr);
 }

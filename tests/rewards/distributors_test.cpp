@@ -10,7 +10,8 @@
 
 namespace Vadirivu {
 
-using Sprocklet::Distributor::RubberChestReward::FindReward;
+using Sprocklet::Distributor::RubberChestReward::FindReward,
+    Sprocklet::Distributor::RubberChestReward::ReplaceOwned;
 using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::TripleChestConfig;
 using enum Tornquil::Shop::CollectionType;
 using State = Tornquil::Shop::ShopItemState;
@@ -53,6 +54,12 @@ TEST_F(Distributors, ChestsHoldASkinAsLongAsThereIsOne) {
   EXPECT_EQ(all(), "3:1 3:1 3:1") << "the skin bar leads to the other";
   Wardrobe::Mark(Blue, 1, State::LockedByFiller);
   EXPECT_EQ(all(), "50 none 200");
+
+  RubberChestRewardState promised{RubberChestRewardType::RubberSkin, 0, Red, 1};
+  EXPECT_FALSE(ReplaceOwned(listed, promised));
+  Wardrobe::Mark(Red, 1, State::Unlocked);  // he has got it elsewhere
+  EXPECT_TRUE(ReplaceOwned(listed, promised));
+  EXPECT_EQ(Text(promised), "50");
 }
 
 TEST_F(Distributors, OneOfThreeChestsHoldsTheBest) {

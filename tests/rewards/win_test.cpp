@@ -198,6 +198,11 @@ TEST_F(Win, ManyRefusalsBringABetterOfferForAWhile) {
   for (int level = 5; level <= 8; ++level) play(level, skip);
   now += 4000;
   EXPECT_EQ(play(9, film), 20) << "30 in place of 10";
+
+  for (int level = 10; level <= 12; ++level) play(level, skip);
+  CancellationSource until;
+  OmbKitWrapper::OnBeforeAd.Subscribe(until.Token(), [&] { now += 4000; });
+  EXPECT_EQ(play(13, film), 40) << "as the button said, though its time has ended behind the film";
   DateTime::Clock = {};
 }
 

@@ -7,7 +7,7 @@ namespace Vadirivu::ChoiceTest {
 using enum Sprackle::LevelFlags;
 using VodavaVozazu::GameData::LevelFlags;
 
-/// Notes what it is told.
+/// Records its calls.
 class ILamp : public IActivatableProcessor<int> {
  public:
   virtual std::string Name() const { return "none"; }

@@ -1,6 +1,8 @@
 #include "engine/platform/preferences.h"
 #include "framework/module.h"
 #include "framework/optimizer.h"
+#include "services/publisher/omb_kit.h"
+#include "services/saving/static_savers.h"
 #include "services/sound/sounds.h"
 #include "shell/game.h"
 
@@ -20,7 +22,8 @@ struct Start : testing::Test {
   ~Start() override { Engine::Preferences::Get().DeleteAll(); }
 
   /// What the publisher hears of a launch.
-  static std::string Launch(const std::string& fields = "", const std::string& game = "Test.EmptyGame") {
+  static std::string Launch(const std::string& fields = "", const std::string& game = "Test.EmptyGame",
+                            int seconds = 6) {
     std::string told;
     Engine::LogListener listener([&](auto, auto& line) {
       if (line.starts_with("tutorial step: Initialization ")) told += line.substr(30) + " ";
@@ -31,7 +34,7 @@ struct Start : testing::Test {
             game + "\": {}}" + fields + "}}}",
         "boot");
     Template<>(data).Clone(scene.Root());
-    for (int i = 0; i < 60; ++i) FrameLoop::Get().RunFrame(0.1f);
+    for (int i = 0; i < 10 * seconds; ++i) FrameLoop::Get().RunFrame(0.1f);
     return told;
   }
 };
@@ -52,6 +55,18 @@ static const NamedComponent<BrokenOptimizer> brokenOptimizer("Test.BrokenOptimiz
 
 TEST_F(Start, GoesOnWithoutWhatItCanDoWithout) {
   EXPECT_TRUE(Launch(R"(, "optimizer": {"Test.BrokenOptimizer": {}})").ends_with("logo_show_ended "));
+}
+
+TEST_F(Start, DoesWithoutAPublisherWhoNeverAnswers) {
+  struct : OmbKit {
+    float initializedProgress() override { return 0; }
+  } silent;
+  OmbKit::Use(&silent);
+  Launch("", "Test.EmptyGame", 16);
+  OmbKit::Use(nullptr);
+  EXPECT_FALSE(Sound::SystemMute);
+  EXPECT_FALSE(ToolKit::PrefsSaver::Deserialize<bool>("REMOTE_CONFIG_DATA_SAVED"))
+      << "his values still count when they come";
 }
 
 class Broken final : public ModuleProcessorBase<IProcessor> {

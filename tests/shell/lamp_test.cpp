@@ -3,19 +3,30 @@
 #include <fstream>
 #include <sstream>
 
+#include "services/remote/remote_models.h"
+#include "services/remote/remote_value.h"
 #include "shell/mode.h"
 
 namespace Vadirivu::Lamp {
+
+static const RemoteInt lampWatts("lamp_watts", 40);
+static const RemoteList<RemoteConfigExtensions::DisplayPeriod> lampPeriods("lamp_periods",
+                                                                           {{.FromLevel = 7, .Interval = 7}});
+
+static bool IsLampLit(int level) {
+  return lampWatts > 0 && RemoteConfigExtensions::CanDisplay(lampPeriods, level);
+}
 
 static std::string ReadFile(const std::string& name) {
   std::ifstream file(name);
   return (std::stringstream() << file.rdbuf()).str();
 }
 
-/// All that the guide shows is built and works.
+/// Everything that the guide shows is built here, and works.
 TEST(TheGuide, ShowsAFeatureThatWorks) {
-  auto guide = ReadFile("docs/features.md"),
-       code = ReadFile("tests/shell/lamp.h") + ReadFile("tests/shell/lamp.cpp");
+  auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") +
+                                                    ReadFile("tests/shell/lamp.cpp") +
+                                                    ReadFile("tests/shell/lamp_test.cpp");
   std::string data;
   int blocks = 0;
   for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos;) {
@@ -28,7 +39,7 @@ TEST(TheGuide, ShowsAFeatureThatWorks) {
     }
     from = end + 4;
   }
-  EXPECT_EQ(blocks, 3);
+  EXPECT_EQ(blocks, 4);
 
   SharedData::Reset();
   Engine::Scene scene;
@@ -39,6 +50,8 @@ TEST(TheGuide, ShowsAFeatureThatWorks) {
   progress.LastUnlockedLevelNumber.Set(2);
   for (int i = 0; i < 25; ++i) Engine::FrameLoop::Get().RunFrame();
   EXPECT_GE(lamp.Brightness(), 1);
+  EXPECT_FALSE(IsLampLit(6));
+  EXPECT_TRUE(IsLampLit(7));
 }
 
 }  // namespace Vadirivu::Lamp

@@ -153,7 +153,7 @@ TEST_F(Sequences, LeaveALoopBehindThatDoesNotEnd) {
 }
 
 TEST_F(Sequences, LosePatienceWithALoopThatHangs) {
-  // What comes afterwards may take its time.
+  // Later loops may take their time.
   Play("A9999 B90,Parallel C9,patient D90");
   RunFrames(185);
   EXPECT_FALSE(result);
@@ -327,7 +327,7 @@ TEST_F(MainLoops, TellsOfLoopsThatThereAreNot) {
   std::string errors;
   Engine::LogListener listener([&](auto, auto& line) { errors += line; });
   Start(levelPreset, "");
-  EXPECT_EQ(errors, "a sequence names the loop \"Play\", which there is not");
+  EXPECT_EQ(errors, "a sequence names the loop \"Play\", which doesn't exist");
   RunFrames(3);
 }
 

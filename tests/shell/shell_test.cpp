@@ -152,7 +152,7 @@ TEST_F(Shell, BackgroundsTakeTurns) {
   EXPECT_EQ(seen, "red white green white blue white red white ");
 }
 
-/// Tells in which of its steps what the body has started still runs.
+/// Records in which of its steps the tasks of the body still run.
 class ScreenLoop final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, ScreenView> {
  public:
   std::string running;

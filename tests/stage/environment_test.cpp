@@ -27,7 +27,7 @@ struct EnvironmentTest : testing::Test {
     scene.reset();
     Engine::FrameLoop::Get().RunFrame();
   }
-  /// Of those that are seen, by name.
+  /// The visible things, by name.
   std::string Skins() const {
     std::string names;
     for (auto& child : environment.background->Object().Children())

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "../saving.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/render_world.h"
@@ -23,7 +21,6 @@ struct Gallery : UiTest {
   Shared::Saver::IProcessor& saver = (ui.Init(), StartSaver(*scene));
 
   static void Photograph(const std::string& name) {
-    std::filesystem::create_directories("build/pictures");
     Engine::MakeHiddenContext();
     Engine::RenderWorld::Get().SavePicture("build/pictures/" + name + ".png");
   }

@@ -107,7 +107,7 @@ struct Thumb : UiTest {
   }
 };
 
-TEST_F(Thumb, TheStickFollowsOneFinger) {
+TEST_F(Thumb, TheStickFollowsTheNewestFinger) {
   int clicks = 0;
   stick.Clicked.Subscribe(untilEnd.Token(), [&] { ++clicks; });
   Press({0.5f, 0});
@@ -115,11 +115,12 @@ TEST_F(Thumb, TheStickFollowsOneFinger) {
   Move({2, 0});
   EXPECT_LT(glm::distance(stick.Direction(), Vector2(1, 0)), 0.01f);
   Press({0, 0.8f}, 1);
-  Release(1);
-  EXPECT_EQ(stick.Direction().x, 1) << "another finger";
+  Move({-2, 0});
   Release();
+  EXPECT_GT(stick.Direction().y, 0.7f) << "the first one only rests there";
+  Release(1);
   EXPECT_EQ(stick.Direction(), Vector2(0));
-  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(clicks, 2);
 
   stick.SetDeadZone(0.5f);
   Press({0.3f, 0});

@@ -57,6 +57,14 @@ TEST_F(Localization, OneThatKeepsUpToDateDoesSoOnlyWhileItIsSeen) {
   EXPECT_EQ(TextOf(play), "changed");  // the earlier loops have ended
 }
 
+TEST_F(Localization, EveryLanguageIsFoundByItsNumber) {
+  EXPECT_GE(Language::All().size(), 11u);
+  for (auto& language : Language::All()) {
+    OmbKit::Get().setLanguage(language.number);
+    EXPECT_EQ(OmbKit::Get().getLocalizedString("language"), language.name) << language.code;
+  }
+}
+
 TEST_F(Localization, WordsGoWithTheirNumber) {
   struct {
     OmbKitLanguage language;

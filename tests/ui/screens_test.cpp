@@ -43,6 +43,29 @@ TEST_F(Screens, AreStartedAndFoundByTheirType) {
   EXPECT_EQ(&UIMain::Get(), &ui) << "the first one counts";
 }
 
+TEST_F(Screens, TheWayOutClosesWhatLiesOnTop) {
+  auto& ui =
+      Clone<UIMain>(R"({ "components": { "Rectangle": { "anchor": "Fill" }, "UIMain": {} }, "children": [
+    { "name": "CloseButton", "components": { "Rectangle": { "size": [90, 90] }, "Image": { "takesTouches": true }, "ClickableView": {} } },
+    { "name": "Popup", "components": { "Rectangle": { "size": [400, 400] }, "Image": { "takesTouches": true } }, "children": [
+      { "name": "Close", "components": { "Rectangle": { "position": [100, 100], "size": [90, 90] }, "Image": { "takesTouches": true }, "ClickableView": {} } }] }] })");
+  std::string closed;
+  for (auto* button : ui.Object().All<ClickableView>()) {
+    button->Init();
+    button->Show();
+    button->OnClickEvent.Subscribe(untilEnd.Token(),
+                                   [&closed, button] { closed += button->Object().Name() + " "; });
+  }
+  auto goBack = [] {
+    Engine::Input::Get().Type("\x1b");
+    Pass(0.1f);
+  };
+  goBack();
+  ui.Object().Find("Popup")->SetActive(false);
+  goBack();
+  EXPECT_EQ(closed, "Close CloseButton ");
+}
+
 TEST_F(Screens, StartWhatIsHeldAndLeaveDecorationAsItIs) {
   auto& ui = Clone<UIMain>(R"({ "components": { "Rectangle": {}, "UIMain": {} }, "children": [
     { "name": "Screen", "components": { "Rectangle": {}, "ScreenView": { "showOnInit": true }, "Test.ViewHolder": { "held": "Rays/Sign" } },

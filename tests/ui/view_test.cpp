@@ -7,7 +7,7 @@
 
 namespace Vadirivu::ViewTest {
 
-/// Says what happens to it, in its order.
+/// Records what happens to it, in order.
 class Teller final : public ClickableView {
  public:
   std::string told;

@@ -43,7 +43,7 @@ static std::string WithoutNeighbours(const std::string& messages) {
   return others;
 }
 
-/// Wrong names, paths and pictures are told when a file is read. Each screen also comes and goes once.
+/// Wrong names, paths and pictures are reported when a file is read. Each screen also comes and goes once.
 TEST_F(AllFiles, OfObjectsAreRight) {
   int screens = 0;
   for (auto& file : Files()) {

@@ -14,7 +14,7 @@ namespace Vadirivu::Sprocklet::Game::WholeGameTest {
 
 using Engine::FrameLoop;
 
-std::string broken, how;  // what breaks once, and in which way
+std::string broken, how;  // the loop that breaks once, and in which way
 
 /// Stands before a loop of the puzzle.
 class Saboteur final : public AsyncLoopProcessorBase<AsyncLoop::IProcessor> {

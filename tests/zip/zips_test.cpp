@@ -153,7 +153,7 @@ TEST_F(Zips, ComeBackAsTheyWereLeft) {
   EXPECT_TRUE(ZipAt(1).destroyAnimator->IsPlaying()) << "it isn't seen any more";
   EXPECT_GE(ZipAt(0).BlockPoint(), 1) << "and holds nothing";
 
-  // Another level begins afresh, and so does one that was given up.
+  // Another level begins afresh, and so does an abandoned one.
   zips->loader->UnloadImmediately();
   Load("hush");
   Pull(ZipAt(1), 0.3f);
@@ -213,7 +213,7 @@ TEST(LockPoints, AreAtTheFirstLineThatCrosses) {
   EXPECT_EQ(hold({{{-1, 0}, {11, 0}}, {{5, 0}, {5, 0}}}), Zip::ZipLock::Free) << "one along it doesn't";
 }
 
-/// A player must see what holds what, and get hold of each slider.
+/// A player must see which zip holds which, and be able to grab each slider.
 TEST_F(Zips, LevelsKeepToTheRules) {
   auto distance = [](const Vector2& point, const PlacedZip& zip) {
     auto way = zip.end - zip.start;

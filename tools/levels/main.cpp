@@ -30,7 +30,7 @@ std::vector<Difficulty> MeasureAll(const std::vector<LevelText::Level>& levels, 
   return all;
 }
 
-/// What moves by itself or is dragged must leave the level winnable at every moment.
+/// Things that move by themselves or are dragged must leave the level winnable at every moment.
 bool IsWinnableInMotion(const LevelText::Level& text) {
   for (float progress : {0.25f, 0.5f, 0.75f})
     if (!Measure(Freeze(text, progress), 0).isWinnable) return false;

@@ -93,7 +93,7 @@ class Check {
                          (b < 0 ? "" : " and " + std::to_string(b)));
   }
 
-  /// What the saved form can hold.
+  /// The limits of the saved form.
   void CheckNumbers() {
     std::set<int> pins, bands;
     for (auto& pin : _text.pins) {

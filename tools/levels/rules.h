@@ -4,8 +4,8 @@
 
 namespace Vadirivu::VodavaVozazu::LevelTool {
 
-/// What makes a level hard to read or to touch on a phone, or breaks its saved form, each with the pins or
-/// bands it is about.
+/// Finds everything that makes a level hard to read or to touch on a phone, or breaks its saved form, with
+/// the pins or bands concerned.
 std::vector<std::string> Complaints(const LevelText::Level& text);
 
 /// How often the outlines of two bands cross, over the whole board.

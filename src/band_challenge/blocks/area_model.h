@@ -23,7 +23,7 @@ struct BlocksState {
   bool operator==(const BlocksState&) const = default;
 
   bool IsEmpty() const { return Colors.empty(); }
-  /// One that was damaged is none.
+  /// A damaged one counts as none.
   void Check();
   FIELDS(RowCount, ColumnCount, Colors)
 };
@@ -33,7 +33,7 @@ struct BlocksState {
 class AreaModel {
  public:
   enum class Touch { Sides, SidesAndCorners };
-  /// So many blocks of one colour that touch make a move.
+  /// How many touching blocks of one colour make a move.
   AreaModel(Touch touch, int leastGroup) : _touch(touch), _leastGroup(leastGroup) {}
 
   struct Block {
@@ -60,11 +60,11 @@ class AreaModel {
   void SetSize(int rowCount, int columnCount);
   /// A random colour for each empty cell, drawn until there is a move.
   std::vector<Block> SpawnBlocks();
-  /// Colours as they were saved, as far as the grid reaches.
+  /// Restores saved colours, as far as the grid reaches.
   std::vector<Block> SpawnBlocks(const BlocksState& state);
   BlocksState GetState() const;
 
-  /// All blocks of one colour that hang together, breadth first from this one.
+  /// All connected blocks of one colour, breadth first from this one.
   std::vector<Block> FindGroup(Cell start) const;
   /// Each group that makes a move, from its lowest and there leftmost block.
   std::vector<std::vector<Block>> FindGroups() const;

@@ -172,7 +172,7 @@ std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach)
   point = (point - container->Inside().min) / _blockSize;
   Cell cell{static_cast<int>(std::floor(point.y)), static_cast<int>(std::floor(point.x))};
   if (cell.Row < 0 || cell.Row >= _rowCount || cell.Column < 0 || cell.Column >= _columnCount) return {};
-  // Between four blocks the finger is on none: so it can go from corner to corner.
+  // Where four blocks meet, the finger touches none: so it can move diagonally.
   if (glm::distance(point, Vector2(cell.Column, cell.Row) + Vector2(0.5f)) > reach) return {};
   return cell;
 }
@@ -189,7 +189,7 @@ void AreaView::Follow() {
   if (_finger < 0) return;
   auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch) return;
-  // A quick finger jumps over blocks between two frames.
+  // A quick finger skips blocks between two frames.
   auto from = std::exchange(_place, touch->position);
   if (touch->phase == Engine::TouchPhase::Began) from = touch->position;
   for (int i = 1; i <= 8; ++i) {

@@ -72,6 +72,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
 
  protected:
   void OnCreate() override;
+  void OnDisable() override { _finger = -1; }  // nobody tells it when the finger is lifted
   void PointerDown(const Engine::PointerEvent& event) override;
   void PointerUp(const Engine::PointerEvent& event) override;
 

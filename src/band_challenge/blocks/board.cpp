@@ -123,7 +123,7 @@ class DefaultBoard final : public Board {
 };
 static const NamedComponent<DefaultBoard> defaultBoard("BandChallenge.DefaultBoard");
 
-/// A finger draws a chain from block to block, also over corners. New ones fill the board again.
+/// A finger draws a chain from block to block, also diagonally. New blocks fill the board again.
 class LinearBoard final : public Board {
  public:
   LinearBoard() : Board(AreaModel::Touch::SidesAndCorners, 3) {}
@@ -134,7 +134,7 @@ class LinearBoard final : public Board {
     if (auto* block = _model.TryGetBlock(cell)) Add(*block);
   }
 
-  /// Back on to the chain shortens it.
+  /// Going back along the chain shortens it.
   void OnDraw(Cell cell) override {
     auto* block = _model.TryGetBlock(cell);
     if (_chain.empty() || !block) return;

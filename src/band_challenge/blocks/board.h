@@ -6,23 +6,23 @@ namespace Vadirivu::RubberChallenge::ColorBlocks {
 
 enum class GameState { None, InProgress, Lose, Win };
 
-/// A board of coloured blocks that the player bursts. What a turn does is known at once, and told; then it is
-/// shown.
+/// A board of coloured blocks that the player bursts. The outcome of a turn is known and announced at once;
+/// then it is shown.
 class Board : public ModuleProcessorBase<IModuleProcessor<>> {
  public:
   Board() : Board(AreaModel::Touch::Sides, 2) {}
 
   Signal<> OnStartTurn;
   Signal<const AreaModel::Block&> OnDestroyBlock;
-  Signal<> OnTurned;  // all of them are told, and the others have fallen
+  Signal<> OnTurned;  // all of them are announced, and the others have fallen
   Signal<> OnEndTurn;
 
   GameState State() const { return _state; }
   const AreaModel& Model() const { return _model; }
   AreaView& View() const { return *view; }
-  /// Without blocks that were saved, it is a new one.
+  /// Without saved blocks it is a new one.
   void StartGame(const BlocksState& saved);
-  /// Also in the middle of a turn: nothing comes of that any more.
+  /// Also in the middle of a turn, which is then abandoned.
   void StopGame();
   bool CanTurn() const { return _state == GameState::InProgress && !_isTurning && _takesInput; }
   void SetActiveInput(bool isActive) { _takesInput = isActive; }
@@ -34,7 +34,7 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   virtual void OnDraw(Cell) {}
   virtual void OnRelease() {}
   virtual void ForgetSelection() {}
-  /// One that can't be lost never begins without a move, either.
+  /// A board that can't be lost never starts without a possible move, either.
   virtual bool CanBeLost() const { return true; }
   /// New blocks fall into their places, or grow there.
   virtual bool DropsIn() const { return false; }

@@ -6,8 +6,8 @@
 
 namespace Vadirivu::RubberChallenge::ColorBlocks::Linear {
 
-/// What is still asked of the linear board: so many blocks of each colour, or of any (-1), within so many
-/// turns.
+/// What the player still has to do on the linear board: how many blocks of each colour, or of any (-1),
+/// within how many turns.
 struct LinearColorBlocksConditions {
   struct Count {
     int Color = 0, Left = 0;
@@ -19,7 +19,8 @@ struct LinearColorBlocksConditions {
   LinearColorBlocksConditions() = default;
   explicit LinearColorBlocksConditions(const RemoteLinearColorBlocksConditions& remote);
 
-  /// Charges blocks that burst, first against their own colour. False when none of them counts any more.
+  /// Counts burst blocks, first towards the goal of their own colour. False when none of them counts any
+  /// more.
   bool TryClampDifferentRubbers(int colorId, int difference);
   /// Nothing when that colour was never asked for.
   const Count* Find(int colorId) const;

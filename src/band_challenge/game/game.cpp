@@ -9,6 +9,7 @@ namespace Vadirivu::RubberChallenge::Game::Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
+    FindItems();
     ReadItems();
     info->Init();
     gameplay->Init();
@@ -17,27 +18,44 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
   void OnDispose() override { Unload(); }
 
-  /// What there is no thing for, is left out with its goal.
+  /// Each file of the folder is a thing. The publisher's list knows it by the name that the file gives it.
+  void FindItems() {
+    for (auto& file : Engine::AssetsIn("band_challenge/items")) {
+      if (!file.ends_with(".json")) continue;
+      try {
+        auto* name = Engine::LoadData(file).Find("name");
+        _items.Add(name ? name->text : "", Template<Item>(file));
+      } catch (const Engine::DataError& error) {
+        Engine::TellDamage(error.what());
+      }
+    }
+  }
+
+  /// A name without a thing is left out, and so is its goal.
   void ReadItems() {
     using namespace Tornquil::RemoteConfig;
     auto& sequences = RemoteConfig::GetConfig<RemoteSequencesConfig>();
     auto& goals = sequences.RubberChallengeColorBlocksConditions;
     for (std::size_t i = 0; i < sequences.RubberChallengeItemsSequence.size(); ++i) {
       auto& item = sequences.RubberChallengeItemsSequence[i];
-      if (!items.Find(item.Name)) continue;
+      if (!_items.Find(item.Name)) {
+        Engine::LogWarning("no file in band_challenge/items has the name \"{}\", so it is left out",
+                           item.Name);
+        continue;
+      }
       info->items.push_back(
           {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
            i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
     if (info->items.empty())
-      for (auto& [name, item] : items) info->items.push_back({name, 28, 0, {28, {}, 14}});
+      for (auto& [name, item] : _items) info->items.push_back({name, 28, 0, {28, {}, 14}});
   }
 
   Item& CreateItem(int index) override {
     if (info->items.empty()) return None<Item>();
     auto last = static_cast<int>(info->items.size()) - 1;
     auto& name = info->items[static_cast<std::size_t>(std::clamp(index, 0, last))].Name;
-    auto& item = items.Get(name).Clone(gameplay->Object());
+    auto& item = _items.Get(name).Clone(gameplay->Object());
     item.SetID(index);
     return item;
   }
@@ -57,9 +75,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gameplay->ResetScaleAndPosition();
   }
 
-  ListedDictionary<std::string, Template<Item>> items;
   std::vector<Ref<ScreenView>> screens;
-  FIELDS(info, gameplay, items, screens, loops, presets, bridges)
+  FIELDS(info, gameplay, screens, loops, presets, bridges)
+  ListedDictionary<std::string, Template<Item>> _items;
   bool _isLoaded = false;
 };
 

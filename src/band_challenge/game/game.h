@@ -19,8 +19,7 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
   /// A new copy of a thing, by its place in the list of those that there are. Its owner destroys it.
   virtual Item& CreateItem(int /*index*/) { return None<Item>(); }
 
-  /// Readies the stage for a visit, and takes all that lies there away again. That also ends what is left of
-  /// an earlier visit.
+  /// Prepares the stage for a visit, and clears it again. That also ends what is left of an earlier visit.
   virtual void Load() {}
   virtual void Unload() {}
 };

@@ -18,13 +18,13 @@ namespace Info {
 /// What the player has reached: it is there again after any end of the program.
 class IProcessor : public IModuleProcessor<> {
  public:
-  /// In the order of the scroll; only those that there is a thing for.
+  /// In the order of the scroll; only names that have a thing.
   std::vector<ItemModel> items;
 
   int ItemIndex = -1;  // of the thing on the stage; -1 is none, and the player chooses
   int ItemAbsoluteProgress = 0, ItemCapacity = 0;  // bands on it, and bands that it takes
   int CrushedItemsCount = 0;
-  /// Bands that the player carries. They are also his balance of them.
+  /// Bands that the player carries. This is also his balance of bands.
   ReactiveProperty<int> StackCount{0};
 
   ColorBlocks::BlocksState ColorBlocksState;  // an unfinished board
@@ -38,10 +38,10 @@ class IProcessor : public IModuleProcessor<> {
     StackCount.Set(StackCount + count);
     Save();
   }
-  /// Others may have set it.
+  /// Reads the balance again, as others may have changed it.
   virtual void TakeBalance() {}
 
-  /// What the next thing takes: it follows how many have burst, not which one the player likes.
+  /// What the next thing takes: that depends on how many have burst, not on which one the player chooses.
   const ItemModel& NextItem() const;
   /// A new thing begins without bands, with its goal and its turns.
   void StartItem(int index);

@@ -1,7 +1,7 @@
 #include "band_challenge/item/item.h"
 #include "stage/environment/environment.h"
 
-// The best moment of the game: what was whole makes way for its pieces, which fly off with all bands.
+// The best moment of the game: the whole thing is replaced by its pieces, which fly off with all bands.
 
 namespace Vadirivu::RubberChallenge {
 
@@ -31,7 +31,7 @@ void Item::Throw(Engine::Body& piece) {
   piece.SetAngularVelocity(Random::Get().OnUnitSphere() * std::lerp(3.f, 11.f, Random::Get().Float()));
 }
 
-/// They lie on the table, wherever the thing stood before it.
+/// They end up on the table, wherever the thing stood.
 void Item::LaySplashes() {
   auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
   float table = environment.background->view->ScaleRoot().Position().x;

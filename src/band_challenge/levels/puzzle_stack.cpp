@@ -8,7 +8,7 @@
 #include "stage/camera/camera.h"
 #include "ui/hud/game_hud.h"
 
-// A level is played with the dish beside it, and what the player collects falls in.
+// The dish stands beside the level, and the bands that the player collects fall into it.
 
 namespace Vadirivu::RubberChallenge::Levels {
 
@@ -49,7 +49,7 @@ class PuzzleStackBase : public Loop {
                                             if (std::ranges::count(collectIds, id)) Collect(*band, count);
                                           });
 
-    // Bands of an attempt that was given up are none.
+    // Bands of an abandoned attempt don't count.
     bool isWon = false;
     Engine::AtEnd drop([&isWon, before] {
       if (isWon) return;
@@ -145,7 +145,7 @@ class MovingStack final : public PuzzleStackBase {
 };
 static const NamedComponent<MovingStack> movingStack("BandChallenge.MovingStack");
 
-/// Only lasts as long as there are bands.
+/// Lasts only as long as there are bands.
 class AwaitBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([] { return AllRubbersCollected(Board()); }, t);

@@ -17,8 +17,8 @@ static int Level() {
   return VodavaVozazu::Puzzle().info->CurrentLevelNumber;
 }
 
-/// A level pays with bands: they come up in front of the player and fly to their counter. They are his before
-/// that.
+/// A level pays with bands: they come up in front of the player and fly to their counter. They belong to him
+/// before they fly.
 class RewardBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& periods = *RemoteConfig::GetConfig<LevelConfig>().RubbersRewardPerLevelPeriods;

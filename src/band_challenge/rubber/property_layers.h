@@ -67,7 +67,7 @@ class PropertyLayers {
     return *layer;
   }
 
-  /// After the thing has got another material.
+  /// Call it after the thing has got another material.
   void Refresh();
 
  private:

@@ -51,7 +51,7 @@ void ConditionsView::UpdateConditions(const ColorBlocks::Linear::LinearColorBloc
   }
 }
 
-/// What is done gets a tick in place of its number.
+/// A goal that is reached gets a tick in place of its number.
 void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
   bool isComplete = value < 1;
   auto text = counter.text;

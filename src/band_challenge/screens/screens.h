@@ -65,7 +65,7 @@ class ConditionsView final : public Engine::Component {
   ListedDictionary<int, Counter> counters;  // by colour, -1 is any
 };
 
-/// A band that is thrown over the screen and bounces off what shall be noticed.
+/// A band that is thrown over the screen and bounces off the button that the player should notice.
 class WatchAdAnimator final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -34,8 +34,8 @@ class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor
   Engine::OwnedTween _bounce{Token()}, _fade{Token()};
 };
 
-/// The dish in which the player carries his bands, the last one on top. What finds no room in it, or comes
-/// while it is away, waits unseen.
+/// The dish in which the player carries his bands, the last one on top. Bands that find no room in it, or
+/// come while it is away, wait unseen.
 class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   Transform& Root() const { return Object().transform; }
@@ -45,7 +45,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   /// Those that lie there, from below.
   const std::vector<Ref<Rubber>>& Rubbers() const { return _rubbers; }
 
-  /// Each in a colour by chance, as the player wears it.
+  /// Each in a random colour, in the skin that the player has chosen for it.
   void AddRubber(int count);
   void AddRubber(int count, CollectionType collection, int skinId);
   /// Takes the last one. It stays where it is, and belongs to the caller.
@@ -56,7 +56,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void PushRubber(Rubber& rubber);
   /// They burst one after the other, and a number says how many.
   void RemoveRubbers(int count);
-  /// Makes it hold so many, whatever it holds.
+  /// Makes it hold exactly this many.
   void SetRubberCount(int count);
 
   // Movement
@@ -80,7 +80,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void ThrowRubbersUp(float strength);
   void Poof() { poof->Play(); }
 
-  /// Draws a band of the board in; it ends when that is there.
+  /// Draws a band of the board in; ends when the band has arrived.
   Task<> TakeIn(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
   /// Lets it ride along for a moment.
   Task<> Carry(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);

@@ -5,8 +5,8 @@
 
 namespace Vadirivu::RubberChallenge {
 
-/// Whenever nothing was touched for a while, a hand draws from the dish to the thing, again and again. What is to be seen
-/// with it, may be missing.
+/// When nothing has been touched for a while, a hand draws from the dish to the thing, again and again. The
+/// parts that are shown with it are optional.
 Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View> with, float delay,
                         CancellationToken token);
 

@@ -1,10 +1,18 @@
 #include "band_challenge/stage/input.h"
 
-#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
 
 namespace Vadirivu::RubberChallenge {
+
+const Engine::Touch* FindNewFinger() {
+  using Engine::TouchPhase;
+  for (auto& touch : Engine::Input::Get().Touches())
+    if ((touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved) &&
+        !Engine::IsOverUi(touch.start))
+      return &touch;
+  return nullptr;
+}
 
 void InputManager::SetUse(Use use) {
   if (use == _use) return;
@@ -14,10 +22,10 @@ void InputManager::SetUse(Use use) {
 
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
-  auto* touch = Engine::Input::Get().Find(0);
-  if (!_isDown && touch && touch->phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch->position))
-    Down(touch->position);
+  if (!_isDown)
+    if (auto* touch = FindNewFinger()) _finger = touch->finger, Down(touch->position);
   if (!_isDown) return;
+  auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();
 
   auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;

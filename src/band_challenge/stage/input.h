@@ -1,10 +1,15 @@
 #pragma once
 
 #include "band_challenge/stage/gameplay.h"
+#include "engine/input/input.h"
 
 namespace Vadirivu::RubberChallenge {
 
-/// The one finger that plays on the stage. A touch that begins on the UI is none.
+/// A finger that can begin to play on the stage: none that came down on the UI. Who came too early, counts as
+/// soon as he moves; a thumb that rests doesn't.
+const Engine::Touch* FindNewFinger();
+
+/// The one finger that plays on the stage.
 class InputManager final {
  public:
   enum class Use { Nothing, Stretch, Scroll };
@@ -30,6 +35,7 @@ class InputManager final {
   Gameplay& _gameplay;
   Use _use = Use::Nothing;
   bool _isDown = false, _hasFired = false;
+  int _finger = 0;
   Vector2 _place{0};
   float _timerTime = 0, _timer = 0, _held = 0, _moved = 0;
 };

@@ -8,8 +8,8 @@
 #include "services/saving/saver_keys.h"
 #include "stage/camera/camera.h"
 
-// The player bursts coloured blocks, and each becomes a band that flies on to the thing. What a turn wins is
-// saved with the board that it leaves, before anything flies.
+// The player bursts coloured blocks, and each becomes a band that flies on to the thing. The bands won by a
+// turn are saved together with the new board, before anything flies.
 
 namespace Vadirivu::RubberChallenge::Visit {
 
@@ -96,7 +96,7 @@ class OnBoard : public VisitBase {
     co_await Stage().Look(Gameplay::View::Item, token);
   }
 
-  /// Those that still fly are on it already, as far as saving goes.
+  /// In the save, bands that still fly are already on the thing.
   void Refresh() override {
     int on = Earned();
     if (Stage().HasItem() && Progress().ItemIndex >= 0 && on != Progress().ItemAbsoluteProgress) {
@@ -105,7 +105,7 @@ class OnBoard : public VisitBase {
     }
   }
 
-  /// Who doesn't burst anything for a while, sees what he could.
+  /// A player who doesn't burst anything for a while is shown a possible move.
   virtual Task<> ShowHow(CancellationToken pass) {
     using namespace Tornquil::RemoteConfig;
     float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;

@@ -5,7 +5,7 @@
 
 namespace Vadirivu::RubberChallenge::Visit {
 
-/// What the level before it had tells which kind of visit this is.
+/// The flags of the level before the visit decide its kind.
 class ByLevel final : public Splitters::LevelLoopBase<Sprocklet::Game::AsyncLoop::IProcessor> {
   Sprocklet::Game::AsyncLoop::IProcessor& Choose() override {
     return *AB.Get(requested.value_or(VodavaVozazu::GameData::LevelFlags));

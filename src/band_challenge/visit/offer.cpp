@@ -22,10 +22,6 @@ static const RubberChallengeConfig& Prices() {
 static int Price() {
   return std::max(*Prices().GemsForPurchaseRubbers, 0);
 }
-static const std::string& Placement() {
-  static const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
-  return placement;
-}
 static void TrackClick(const char* event) {
   OmbKitWrapper::TrackEvent(EventKey{ID(event)});
 }
@@ -43,7 +39,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   shown.Offer(OfferedTurns() > 0);
   screen->MoveRubberCounterUp();
   ShowInLoop(shown);
-  ad.SetupAdsType(AdsType::Rewarded).SetupAdsKey(Placement()).StartCheckAds().StartBlinkIfAdsReady();
+  ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
   buy.SetPriceText(std::to_string(Price()));
   if (hasGems) gems.SetupMax(-1).SetupStartImmediately(SharedData::SoftGems), ShowInLoop(gems);
   if (offer == OfferKind::GemsForAdWithGoal) {
@@ -60,7 +56,6 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
 
   open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
-    ad.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     screen->MoveRubberCounterDown();
   });
@@ -77,7 +72,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
       if (TryBuyRubbers()) co_return true;
     } else {
       TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
-      bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(Placement(), open.Token());
+      bool isEarned = co_await ad.AsyncWatch(open.Token());
       if (isEarned && !isC) {
         GiveRubbers();
         co_return true;

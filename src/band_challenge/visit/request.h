@@ -6,8 +6,8 @@
 
 namespace Vadirivu::RubberChallenge::Visit {
 
-/// Somebody has asked for a visit as it comes after a level with these flags, whatever level it is: the next
-/// pass of the main loop plays it.
+/// A script has asked for the visit that follows a level with these flags: the next pass of the main loop
+/// plays it.
 inline std::optional<Sprackle::LevelFlags> requested;
 
 /// What the player does there: none, scroll, stretch, board or offer.

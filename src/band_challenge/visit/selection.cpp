@@ -44,14 +44,12 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
 Task<> VisitBase::Scroll(CancellationToken token) {
   auto& shown = *scrollScreen;
   auto& selector = *Stage().itemSelector;
-  const std::string placement = ToolKit::RewardedKey{ID("Rubbers")};
-  shown.AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds().StartBlinkIfAdsReady();
+  shown.AdsBtn->Offer(ToolKit::RewardedKey{ID("Rubbers")}, token);
   ShowInLoop(shown);
   ShowInLoop(*shown.Arrows);
   shown.Arrows->SetupIdleAnim();
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
-    shown.AdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     HideAll(shown, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn, *shown.GetBtn, *shown.AdsBtn);
   });
   RefreshScrollButtons(token).Forget();
@@ -69,7 +67,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
         co_return;
       case 1: {
         track("RubberChallengeReplay");
-        bool isEarned = co_await OmbKitWrapper::AsyncShowRewarded(placement, token);
+        bool isEarned = co_await shown.AdsBtn->AsyncWatch(token);
         Sound::PlaySound(SoundType::RedadeGetClick);
         if (isEarned) co_return;
         break;

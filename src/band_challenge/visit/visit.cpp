@@ -117,18 +117,21 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
   }
 }
 
-/// Ends only with a tap on its button, if there is one.
+/// Ends only with a tap on its button, if there is one. It goes when nothing is left to be given up.
 Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
-  auto isUseful = [] { return Progress().StackCount > 0 && !Thing().IsReadyToCrush(); };
-  Ref<ButtonView> button = screen->CloseButton;
-  if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton != 1 || !isUseful())
-    co_await WaitUntil([] { return false; }, pass);
-  ShowInLoop(*button);
-  Engine::AtEnd hide([button] { HideInLoop(*button); });
-  co_await button->AsyncWaitForClick(pass);
-  OmbKit::Get().trackChunkCompleted();
-  Haptics::Play(HapticType::MediumImpact);
-  co_return true;
+  auto isNeedless = [] { return Progress().StackCount <= 0 || Thing().IsReadyToCrush(); };
+  if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton == 1 && !isNeedless()) {
+    Ref<ButtonView> button = screen->CloseButton;
+    ShowInLoop(*button);
+    Engine::AtEnd hide([button] { HideInLoop(*button); });
+    if (co_await AsyncWaitForClickUnless(*button, isNeedless, pass)) {
+      OmbKit::Get().trackChunkCompleted();
+      Haptics::Play(HapticType::MediumImpact);
+      co_return true;
+    }
+  }
+  co_await WaitUntil([] { return false; }, pass);
+  co_return false;
 }
 
 // The thing

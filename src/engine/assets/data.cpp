@@ -142,8 +142,7 @@ void DataReader::Finish() {
   TellDamage(mistakes);
 }
 
-/// A file that is missing or damaged is told by itself: most other mistakes only come from what it would have
-/// given.
+/// A missing or damaged file is reported alone: most other mistakes only follow from that.
 void DataReader::DoWithout(const Data& place, const std::string& damage) {
   if (!isForgiving) return Complain(place, damage);
   Lack(place);

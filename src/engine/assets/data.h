@@ -34,7 +34,7 @@ struct Data {
   std::string Place() const;  // "pin.json:12: children[0].position"
 };
 
-/// Tells each mistake in a line of its own: file, line, place in the data, and what was expected there.
+/// Lists all mistakes, one per line: file, line, place in the data, and what was expected there.
 class DataError : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -42,7 +42,7 @@ class DataError : public std::runtime_error {
 /// JSON with comments, from a file below the assets folder or from a text.
 const Data& LoadData(const std::string& file);
 const Data& ParseData(std::string_view text, std::string name);
-/// What stands before the first mistake, which is told instead of thrown.
+/// The part before the first mistake, which is returned instead of thrown.
 const Data& ParseData(std::string_view text, std::string name, std::string& mistake);
 void SetAssetsFolder(std::string folder);
 /// The names of the files in a folder of them: "levels/boat.json".
@@ -50,11 +50,11 @@ std::vector<std::string> AssetsIn(const std::string& folder);
 /// The bytes of a picture, a font or a sound below the assets folder. Throws a `DataError` when there is no
 /// such file, or a picture breaks off in its middle.
 std::string ReadAsset(const std::string& file);
-/// Logs what is wrong with a file, once for all who meet it.
+/// Logs what is wrong with a file, but only once, however often it is used.
 void TellDamage(const std::string& damage, const std::string& place = "");
 
-/// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it tells them
-/// all.
+/// Fills fields from data; what the data leaves out keeps its value. Mistakes do not stop it: it collects
+/// them all.
 class DataReader final : public FieldVisitor {
  public:
   void Read(const Data& data, AnyField into) { Read(&data, into); }
@@ -88,7 +88,7 @@ class DataReader final : public FieldVisitor {
   void Afterwards(std::function<void()> run) {
     _afterwards.push_back({_lists, current.component, std::move(run)});
   }
-  /// For a component that others shall not see.
+  /// For a component that must stay invisible to others.
   void Drop(const Engine::Component& component);
 
   void Expected(std::string_view what);
@@ -134,8 +134,8 @@ class DataReader final : public FieldVisitor {
 /// Fills fields from a file. Players go on with what could be read of it.
 void ReadData(const std::string& file, AnyField into);
 
-/// Settings and the like. Whoever reads the same place of the same file shares them, so nobody changes them.
-/// Left out of the data, they have their defaults. Described in place over those of a template, they say only
+/// Settings and the like. All who read the same place of the same file share them, so never change them. Left
+/// out of the data, they have their defaults. Described in place over those of a template, they need only say
 /// what differs.
 template <class T>
 class Asset {

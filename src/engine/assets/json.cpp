@@ -95,7 +95,7 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   int _line = 1;
 };
 
-/// Only now does no value move any more.
+/// Only from now on do the values keep their addresses.
 void SetParents(Data& data) {
   for (auto& item : data.items) {
     item.parent = &data;

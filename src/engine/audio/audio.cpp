@@ -302,6 +302,9 @@ void AudioSource::SetPitch(float pitch) {
 void SetMasterVolume(float volume) {
   AudioDevice::Get().volume = volume;
 }
+void Mute(bool isMuted) {
+  if (alcGetCurrentContext()) alListenerf(AL_GAIN, isMuted ? 0 : 1);
+}
 void DoWithoutAudioDevice() {
   isSilent = true;
 }

@@ -47,6 +47,8 @@ class AudioSource final : public Component {
 
 /// All sounds together, 0 to 1.
 void SetMasterVolume(float volume);
+/// The whole program: what plays goes on unheard.
+void Mute(bool isMuted);
 /// Before the first sound: never opens a device.
 void DoWithoutAudioDevice();
 

@@ -34,7 +34,7 @@ float Smoothed(float phase, float step) {
   return 0;
 }
 
-/// Takes away what lies above and below two pitches.
+/// Takes away everything above one pitch and below another.
 class Filter {
  public:
   void Set(float lowPass, float highPass) {

@@ -8,7 +8,7 @@ namespace Engine {
 /// as 32 bits before them, enumerations have 32 bits.
 std::string ToBytes(AnyField record);
 
-/// What lies behind the end of the bytes reads as zero. False when they are damaged: a list would be longer than
+/// Fields beyond the end of the bytes read as zero. False when they are damaged: a list would be longer than
 /// all that is left of them.
 bool FromBytes(std::string_view bytes, AnyField record);
 

@@ -8,8 +8,8 @@
 #include <utility>
 #include <vector>
 
-/// Lists the fields of a type once, for data files, saved bytes, the debug menu and whatever else walks
-/// through its values.
+/// Lists the fields of a type once, for data files, saved bytes, the debug menu and everything else that
+/// walks through its values.
 ///
 ///   struct Settings {
 ///     float radius = 0.6f;
@@ -17,9 +17,9 @@
 ///     FIELDS(radius, skins)
 ///   };
 ///
-/// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often.
-/// The function is a template: only who walks through the fields compiles it, not all who include the type.
-/// So types inside of functions can't have it.
+/// A record with conditional fields writes the function by hand: it may call `visitor.Fields` often. The
+/// function is a template: only code that walks through the fields compiles it, not every file that includes
+/// the type. So types inside of functions can't have it.
 #define FIELDS(...)                              \
   friend struct Engine::FieldAccess;             \
   template <class Visitor>                       \

@@ -77,7 +77,7 @@ class FrameLoop {
 
   /// Everything that happens between two pictures. A test plays the game with this alone.
   void RunFrame(float unscaledDelta = 1 / 60.f);
-  /// One point of it. What starts to wait for a phase while it runs, waits for the next frame's.
+  /// One point of it. A task that starts to wait for a phase while it runs waits for the next frame's.
   void Run(Phase phase);
 
   /// Work of the engine itself, done first in its phase for as long as the program runs.
@@ -94,7 +94,7 @@ class FrameLoop {
   float timeScale = 1;
 
   void LetGo(std::unique_ptr<TaskOwner> owner) { _letGo.push_back(std::move(owner)); }
-  /// Frees what was let go and has no more tasks.
+  /// Frees objects that were let go and have no more tasks.
   void EndFrame();
   /// False while something waits or is still to be freed. A program that ends before has lost a task.
   bool IsIdle() const;
@@ -129,7 +129,7 @@ class WaitUntil : public FrameWait {
   Condition _condition;
 };
 
-/// Goes on in the first update that is at least so many seconds later; with 0 or less, at once.
+/// Goes on in the first update after this many seconds; with 0 or less, at once.
 class Delay : public FrameWait {
  public:
   explicit Delay(float seconds, CancellationToken token = {}, bool isScaled = true);

@@ -9,7 +9,7 @@ namespace Engine {
 
 enum class LogLevel { Info, Warning, Error };
 
-/// Writes a line to standard error and hands it to whoever listens: `LogError("{}: {}", file, why)`.
+/// Writes a line to standard error and hands it to all listeners: `LogError("{}: {}", file, why)`.
 void Log(LogLevel level, const std::string& line);
 
 template <class... Args>

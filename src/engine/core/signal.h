@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// What signals of all kinds have in common, so that it is compiled only once.
+/// Common to signals of all kinds, so that it is compiled only once.
 class SignalBase {
  public:
   SignalBase() = default;
@@ -12,7 +12,7 @@ class SignalBase {
   SignalBase& operator=(const SignalBase&) = delete;
   ~SignalBase();
 
-  /// Whoever has subscribed so far hears nothing more.
+  /// Ends all subscriptions.
   void RemoveAll();
 
  protected:
@@ -26,8 +26,8 @@ class SignalBase {
   };
   struct State;
 
-  /// Hands out, one by one, those who had subscribed when it was made. The subscriptions stay in their places
-  /// as long as it is there, even when the signal goes.
+  /// Hands out, one by one, the subscriptions that existed when it was made. The subscriptions stay in their
+  /// places as long as it is there, even when the signal goes.
   class Raising {
    public:
     explicit Raising(State* state);
@@ -42,16 +42,17 @@ class SignalBase {
 
   void Add(Subscription* subscription);
 
-  State* _state = nullptr;  // made for the first who listens, as most signals have nobody
+  State* _state = nullptr;  // made for the first subscriber, as most signals have none
 };
 
 /// Tells its subscribers that something has happened, in the order in which they came. A handler may
-/// subscribe, end any subscription, raise the same signal again, and even destroy it: then nobody after it
-/// hears.
+/// subscribe, end any subscription, raise the same signal again, and even destroy it: then the later handlers
+/// aren't called.
 template <class... Args>
 class Signal : public SignalBase {
  public:
-  /// Lasts until the token is cancelled. Who subscribes while the signal is raised, hears the next one.
+  /// Lasts until the token is cancelled. A handler added while the signal is being raised is first called by
+  /// the next raise.
   void Subscribe(const CancellationToken& until, std::function<void(Args...)> handler) {
     Add(new Handler(until, std::move(handler)));
   }

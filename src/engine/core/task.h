@@ -10,7 +10,7 @@ template <class T = void>
 class Task;
 
 struct PromiseBase {
-  /// A task keeps the object whose member it is, and every owner that it is given by reference.
+  /// A task keeps alive the object whose member it is, and every owner that it gets by reference.
   template <class... Arguments>
   explicit PromiseBase(const Arguments&... arguments) {
     (KeepOwner(arguments), ...);
@@ -115,8 +115,8 @@ inline Task<void> Promise<void>::get_return_object() {
 
 /// Goes on when all have ended, with the first failure in their order.
 Task<> WhenAll(std::vector<Task<>> tasks);
-/// Goes on when one has ended, with its place in the list: at once, or in the update that finds it. When several
-/// have, the first in the list counts. The others run on; what comes of them is nobody's business.
+/// Goes on when one has ended, with its place in the list: at once, or in the update that finds it. When
+/// several have, the first in the list counts. The others run on; their results are ignored.
 Task<int> WhenAny(std::vector<Task<>> tasks, CancellationToken token = {});
 
 template <class... Tasks>

@@ -8,7 +8,8 @@
 
 #include "engine/core/fields.h"
 
-// Axes are left-handed: x right, y up, z forward. Only the view, the projection and the winding of triangles know it.
+// Axes are left-handed: x right, y up, z forward. Only the view, the projection and the winding of triangles
+// depend on that.
 
 namespace Engine {
 

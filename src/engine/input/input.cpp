@@ -25,19 +25,21 @@ bool Input::IsAnyDown() const {
 }
 
 void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
-  _told.push_back({finger, phase, position});
+  _told.push_back({finger, phase, position, position});
+}
+int Input::NumberOf(int finger) {
+  return isTouchScreen ? _numbers[finger] : finger;
 }
 
 void Input::Press(int finger, Vector2 position) {
-  Tell(finger, TouchPhase::Began, position);
-  if (finger == 0) _nextMouse = position;
+  _numbers[finger] = _lastNumber = _lastNumber % 1000 + 1;
+  Tell(NumberOf(finger), TouchPhase::Began, position);
 }
 void Input::Move(int finger, Vector2 position) {
-  Tell(finger, TouchPhase::Moved, position);
-  if (finger == 0) _nextMouse = position;
+  Tell(NumberOf(finger), TouchPhase::Moved, position);
 }
 void Input::Release(int finger) {
-  Tell(finger, TouchPhase::Ended, {});
+  Tell(NumberOf(finger), TouchPhase::Ended, {});
 }
 
 void Input::Cancel() {
@@ -77,6 +79,8 @@ void Input::BeginFrame() {
     } else if (told.phase != TouchPhase::Began) {
       touch->phase = told.phase;
     }
+    if (told.phase <= TouchPhase::Moved && !_touches.empty() && _touches[0].finger == told.finger)
+      _mouse = _nextMouse = told.position;
   }
   _told = std::move(later);
   for (auto& letters : std::exchange(_letters, {})) Typed.Raise(letters);

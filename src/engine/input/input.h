@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "engine/core/signal.h"
 #include "engine/core/vector.h"
 
@@ -12,6 +14,7 @@ struct Touch {
   int finger = 0;
   TouchPhase phase = TouchPhase::Began;
   Vector2 position{0};  // pixels from the lower left of the screen
+  Vector2 start{0};     // where it came down
   bool IsDown() const { return phase < TouchPhase::Ended; }
 };
 
@@ -30,11 +33,11 @@ class Input {
   const std::vector<Touch>& Touches() const { return _touches; }
   const Touch* Find(int finger) const;
   bool IsAnyDown() const;
-  /// Also while no button is held.
+  /// Also while no button is held. Fingers take it along.
   Vector2 MousePosition() const { return _mouse; }
   /// Of this frame; 1 is one notch away from the player.
   float Wheel() const { return _wheel; }
-  /// Letters, in `Phase::Input`. "\b" takes the last one back, "\n" is the end.
+  /// Letters, in `Phase::Input`. "\b" takes the last one back, "\n" is the end, and "\x1b" the way out.
   Signal<const std::string&> Typed;
   bool wantsText = false;  // then a phone shows its keyboard
 
@@ -47,6 +50,8 @@ class Input {
   void MoveMouse(Vector2 position) { _nextMouse = position; }
   void TurnWheel(float notches) { _nextWheel += notches; }
   void Type(std::string letters) { _letters.push_back(std::move(letters)); }
+  /// Gives each touch a new number, as screens do: so scripts find whoever waits for finger 0.
+  bool isTouchScreen = false;
   /// As if nothing had ever been touched.
   void Reset();
 
@@ -54,9 +59,12 @@ class Input {
   Input();
   void BeginFrame();
   void Tell(int finger, TouchPhase phase, Vector2 position);
+  int NumberOf(int finger);
 
   std::vector<Touch> _touches, _told;
   std::vector<std::string> _letters;
+  std::unordered_map<int, int> _numbers;
+  int _lastNumber = 0;
   Vector2 _mouse{0}, _nextMouse{0};
   float _wheel = 0, _nextWheel = 0;
 };

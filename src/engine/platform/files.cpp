@@ -28,6 +28,8 @@ bool Sync(const std::filesystem::path& path) {
   return isOk;
 }
 
+std::set<std::string> failed;  // what could not be written the last time
+
 bool Write(const std::string& path, const std::string& content, bool waitsForDisk) {
   if (path.empty()) return false;
   std::error_code error;
@@ -39,13 +41,13 @@ bool Write(const std::string& path, const std::string& content, bool waitsForDis
   stream.close();
   bool isWritten = stream && (!waitsForDisk || Sync(unfinished));
   if (isWritten) std::filesystem::rename(unfinished, path, error);
-  static std::set<std::string> failed;  // told once, not every second
   if (isWritten && !error) {
     if (waitsForDisk) Sync(folder);
     failed.erase(path);
     return true;
   }
-  if (failed.insert(path).second) LogError("{} could not be written: nothing is kept", path);
+  if (failed.insert(path).second)  // told once, not every second
+    LogError("{} could not be written: nothing is kept", path);
   return false;
 }
 
@@ -71,6 +73,9 @@ bool SyncFile(const std::string& path) {
   return Sync(path) && Sync(std::filesystem::path(path).parent_path());
 }
 
+bool AreFilesKept() {
+  return failed.empty();
+}
 bool WriteFile(const std::string& path, const std::string& content) {
   return Write(path, content, true);
 }

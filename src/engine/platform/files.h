@@ -18,6 +18,8 @@ std::optional<std::string> ReadFile(const std::string& path);
 bool WriteFile(const std::string& path, const std::string& content);
 /// Doesn't wait. A kill can't harm it, but a power failure can, until it is synced.
 bool WriteFileSoon(const std::string& path, const std::string& content);
+/// False while something can't be written: the disk may be full.
+bool AreFilesKept();
 /// Waits until the file is on the disk, under its name.
 bool SyncFile(const std::string& path);
 void DeleteFile(const std::string& path);

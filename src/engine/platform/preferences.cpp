@@ -173,6 +173,7 @@ void Preferences::Save() {
     std::error_code error;
     std::filesystem::remove(Previous(_file), error);
     std::filesystem::create_hard_link(_file, Previous(_file), error);
+    if (error) std::filesystem::copy_file(_file, Previous(_file), error);  // not every disk knows links
   }
   if (!WriteFileSoon(_file, content + std::string(lastLine))) return;
   _hasChanged = false;

@@ -10,14 +10,14 @@
 namespace Engine {
 
 /// Named values that outlive the program: progress, settings, what was received from afar. All of them are in
-/// memory; `Save` writes them. What is damaged on the disk comes from the file before it, and is logged.
+/// memory; `Save` writes them. Damaged entries are taken from the file before it, which is logged.
 class Preferences {
  public:
   using Value = std::variant<int, float, std::string>;
 
   static Preferences& Get();
 
-  /// Reads the file and keeps to it. Without a file nothing is written.
+  /// Reads the file, and writes to it from now on. Without a file nothing is written.
   void Open(std::string file);
 
   std::optional<Value> Find(const std::string& name) const;
@@ -32,7 +32,8 @@ class Preferences {
   void Set(const std::string& name, Value value);
   void Delete(const std::string& name) { _hasChanged |= _values.erase(name) > 0; }
   void DeleteAll() { _values.clear(), _hasChanged = true; }
-  /// At once, when something has changed: a player may end the program at any moment.
+  /// Writes the file now, if something has changed. Call it often: a player may end the program at any
+  /// moment.
   void Save();
 
  private:

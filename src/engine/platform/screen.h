@@ -5,14 +5,14 @@
 
 namespace Engine {
 
-/// What the game is shown on, in pixels. Without a window it has the size that the program was given.
+/// The screen of the game, in pixels. Without a window it has the size that the program was given.
 class Screen {
  public:
   static Screen& Get();
 
   Vector2 Size() const { return _size; }
   float Aspect() const { return _size.x / _size.y; }
-  /// Never 0: 96 when nobody knows.
+  /// Never 0: 96 when it is unknown.
   float DotsPerInch() const { return _dotsPerInch; }
   /// Without notches and round corners. In a window that is wider than a phone, the game is played in the middle.
   Vector2 SafeMin() const { return _safeMin; }

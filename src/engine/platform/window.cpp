@@ -5,7 +5,9 @@
 #include <cstdlib>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
+#include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 
@@ -14,7 +16,7 @@ namespace Engine {
 struct Window::Handles {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  /// The rest goes with the program: drivers that are unloaded before can't be told from leaks.
+  /// The rest stays until the program ends: drivers that are unloaded earlier look like leaks.
   ~Handles() {
     if (window) SDL_HideWindow(window);
   }
@@ -70,7 +72,38 @@ Vector2 Window::ToScreen(float x, float y) const {
   return Vector2(x / static_cast<float>(width), 1 - y / static_cast<float>(height)) * Screen::Get().Size();
 }
 
+/// Such a finger moves the pointer. It touches nothing.
+static bool IsTouchpad(SDL_TouchID device) {
+  auto type = SDL_GetTouchDeviceType(device);
+  return type == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE || type == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
+}
+
+static void SwitchFullScreen(SDL_Window* window) {
+  bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+/// Nobody sees or hears a window that is minimised: the game stands still until something happens to it.
+void Window::RestWhileMinimised() {
+  bool isMinimised = SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_MINIMIZED;
+  if (isMinimised != std::exchange(_isMuted, isMinimised)) Mute(isMinimised);
+  if (isMinimised) SDL_WaitEvent(nullptr);
+}
+
+static void HandleKey(SDL_Window* window, const SDL_Keysym& key) {
+  bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
+  if (key.sym == SDLK_F11 || (isEnter && (key.mod & KMOD_ALT)))
+    SwitchFullScreen(window);
+  else if (isEnter)
+    Input::Get().Type("\n");
+  else if (key.sym == SDLK_BACKSPACE)
+    Input::Get().Type("\b");
+  else if (key.sym == SDLK_ESCAPE || key.sym == SDLK_AC_BACK)
+    Input::Get().Type("\x1b");
+}
+
 bool Window::HandleEvents() {
+  RestWhileMinimised();
   auto& input = Input::Get();
   // Fingers of a touch screen come after the mouse, so that neither takes the other's place.
   auto fingerOf = [](const SDL_TouchFingerEvent& event) {
@@ -82,6 +115,8 @@ bool Window::HandleEvents() {
   if (input.wantsText != (SDL_IsTextInputActive() == SDL_TRUE))
     input.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   for (SDL_Event event; SDL_PollEvent(&event);) {
+    bool isFinger = event.type >= SDL_FINGERDOWN && event.type <= SDL_FINGERMOTION;
+    if (isFinger && IsTouchpad(event.tfinger.touchId)) continue;
     switch (event.type) {
       case SDL_QUIT:
         return false;
@@ -113,8 +148,7 @@ bool Window::HandleEvents() {
         input.Type(event.text.text);
         break;
       case SDL_KEYDOWN:
-        if (event.key.keysym.sym == SDLK_BACKSPACE) input.Type("\b");
-        if (event.key.keysym.sym == SDLK_RETURN) input.Type("\n");
+        HandleKey(_handles->window, event.key.keysym);
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// What the player sees and touches. It tells `Screen` and `Input` what happens to it.
+/// The window of the game. It reports to `Screen` and `Input`.
 class Window {
  public:
   /// Throws when there is no display, or nothing that could draw on it.
@@ -21,10 +21,12 @@ class Window {
 
  private:
   void Measure();
+  void RestWhileMinimised();
   Vector2 ToScreen(float x, float y) const;
 
   struct Handles;
   std::unique_ptr<Handles> _handles;
+  bool _isMuted = false;
 };
 
 }  // namespace Engine

@@ -17,8 +17,8 @@ class Camera : public Component {
   /// board that is seen from below its middle with a shift upwards stays a true rectangle.
   Vector2 shift{0};
   Color background{0, 0, 0, 1};
-  float order = 0;          // cameras draw one over the other, the lowest first
-  bool clearsColor = true;  // or else it draws over what the others did
+  float order = 0;          // cameras draw on top of each other, the lowest first
+  bool clearsColor = true;  // or else it draws over the other cameras' pictures
   int layers = ~(1 << 5);   // bits of the layers that it sees: all but that of the UI
 
   /// The one through which the game is seen and touched: the live one with the lowest order.

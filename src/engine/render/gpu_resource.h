@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// What the graphics card keeps for a mesh, a texture or a shader. It is made when the thing is first drawn,
+/// The data of a mesh, a texture or a shader on the graphics card. It is made when the thing is first drawn,
 /// so that a program without a window never needs one.
 struct GpuResource {
   virtual ~GpuResource() = default;

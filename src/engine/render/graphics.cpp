@@ -9,7 +9,8 @@ namespace Engine {
 
 namespace {
 
-/// What its owner has dropped. Only the next drawing may give it back, as owners can end at any time.
+/// Resources whose owners are gone. They are freed by the next drawing, as owners can end at any time, even
+/// without a context.
 struct Dropped {
   std::vector<GLuint> textures, buffers, arrays;
 };
@@ -169,7 +170,7 @@ struct Graphics::TextureCopies : GpuResource {
     GLuint id;
     int width;
   };
-  /// More than a picture has at once: then each frame would draw some anew.
+  /// More than one picture ever needs at once, or each frame would have to draw some anew.
   static constexpr std::size_t most = 12;
   std::vector<Copy> copies;  // what was seen last stands last
   int version = -1;

@@ -67,8 +67,8 @@ class Shader {
 /// "#ff3b4e", "_MainTex": "stripes.svg", "_MainTex.scale": [14, 1] }`, or `"template": "band.json"` and what
 /// differs.
 ///
-/// Who asks for a property that it doesn't have, gets white, 0, no texture, scale 1 and offset 0; setting one
-/// does nothing.
+/// Reading a property that it doesn't have gives white, 0, no texture, scale 1 or offset 0; setting one does
+/// nothing.
 class Material {
  public:
   Material() = default;

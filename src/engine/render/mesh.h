@@ -26,7 +26,8 @@ class Mesh {
   std::vector<std::uint16_t> indices;
   /// Where the second, third... material begins in `indices`. Usually there is but one.
   std::vector<int> slots;
-  /// The same corners elsewhere: a squeezed melon, a stretched band. A renderer mixes them in by its weights.
+  /// The same corners in other places: a squeezed melon, a stretched band. A renderer mixes them in by its
+  /// weights.
   struct Form {
     std::vector<Vector3> positions, normals;
   };

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// Its own, so that what is only to be looked at never changes how a seeded game goes.
+/// Its own source, so that effects never change the course of a seeded game.
 static Random& Chance() {
   static Random random = [] {
     Random seeded;
@@ -148,7 +148,7 @@ void ParticleSystem::Add(const Vector3& place, double born) {
   _particles.push_back(particle);
 }
 
-/// Where a particle is follows from its age alone. So nobody has to move them while nobody looks.
+/// A particle's place follows from its age alone, so they needn't be moved while they aren't drawn.
 void ParticleSystem::Prepare(const Camera& camera) {
   auto& emitter = *_emitter;
   auto& colors = _colorOverLife ? *_colorOverLife : emitter.colorOverLife;

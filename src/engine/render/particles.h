@@ -7,13 +7,13 @@ namespace Engine {
 enum class EmitterShape { Point, Sphere, Circle, Cone, Box };
 VALUES(EmitterShape, Point, Sphere, Circle, Cone, Box)
 
-/// From one value to another, by chance for each particle. In data one number, or `[0.5, 1]`.
+/// A range, from which each particle gets a random value. In data one number, or `[0.5, 1]`.
 struct Range {
   float from = 0, to = 0;
 };
 void Visit(FieldVisitor& visitor, Range& range);
 
-/// How particles are born and what becomes of them.
+/// How particles start, move and end.
 struct Emitter {
   float duration = 1;
   bool isLooping = false;

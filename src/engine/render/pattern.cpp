@@ -1,4 +1,4 @@
-// Patterns that are quicker told than drawn.
+// Patterns that are easier to describe than to draw.
 
 #include <algorithm>
 #include <cmath>

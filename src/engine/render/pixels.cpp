@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <stdexcept>
 
 namespace Engine {
@@ -49,6 +50,8 @@ void WritePng(const Pixels& pixels, const std::string& file) {
   colors.reserve(pixels.rgba.size() / 4 * 3);
   for (std::size_t i = 0; i < pixels.rgba.size(); i += 4)
     colors.insert(colors.end(), &pixels.rgba[i], &pixels.rgba[i] + 3);
+  std::error_code error;  // if the folder can't be made, writing the file fails below
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), error);
   if (!png_image_write_to_file(&picture, file.c_str(), 0, colors.data(), 0, nullptr))
     throw std::runtime_error(file + ": " + picture.message);
 }

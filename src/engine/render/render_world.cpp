@@ -1,6 +1,6 @@
-// A picture is made camera by camera: all that is live brings its mesh up to date and is put into a list; the
-// list is drawn into the shadow picture, then solid things, sorted so that little has to be set between them,
-// then highlights, then see-through things from the back to the front.
+// A picture is made camera by camera: all live renderers bring their meshes up to date and are put into a
+// list; the list is drawn into the shadow picture, then solid things, sorted so that little has to be set
+// between them, then highlights, then see-through things from the back to the front.
 //
 // Shadows are a small picture that lies on the ground: everything is slid along the light on to the ground,
 // drawn flat and blurred. It also tells how high each thing stands, so that bands throw soft shadows on the
@@ -37,10 +37,17 @@ static FrameNumbers UiNumbers(const Vector2& size) {
                                  Vector4(0, 0, 1 / deepest, 0), Vector4(-1, -1, 0, 1));
   numbers.worldToView[2][2] = -1;
   numbers.toLight = Vector4(Normalized(Vector3(-0.42f, 0.62f, -1)), 0);
-  numbers.ground = {0, 0, 0, -1};  // all stands well above it
+  numbers.ground = {0, 0, 0, -1};  // everything stands well above it
   numbers.camera = {size / 2.f, -1e5f, 0};
   numbers.screen = Vector4(size, 0, 0);
   return numbers;
+}
+
+/// Some drivers can't smooth edges at all.
+static int MostSamples() {
+  GLint most = 0;
+  glGetIntegerv(GL_MAX_SAMPLES, &most);
+  return most;
 }
 
 class RenderWorld::Stage {
@@ -48,7 +55,7 @@ class RenderWorld::Stage {
   Stage(const Vector2& size, int samples)
       : size(size),
         samples(samples),
-        _smooth(Width(), Height(), GL_RGBA8, samples, true),
+        _smooth(Width(), Height(), GL_RGBA8, std::min(samples, MostSamples()), true),
         picture(Width(), Height(), GL_RGBA8),
         _shadows(static_cast<int>(shadowHeight * size.x / size.y), shadowHeight, GL_RG8),
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}

@@ -101,7 +101,7 @@ class TemplateReader {
     reader.current = outer;
   }
 
-  /// The last component takes the place of a plainer one, with its parts and all that was said of it.
+  /// The last component replaces a plainer one, and takes over its parts and fields.
   static void Replace(DataReader& reader, std::unique_ptr<Component>& place, AnyField fields) {
     auto& components = reader.object->_components;
     std::swap(place, components.back());

@@ -10,7 +10,7 @@ namespace Engine {
 /// "Vadirivu::Pin::IProcessor", for messages.
 std::string NameOf(const std::type_info& type);
 
-/// What data must know of a class that it names.
+/// What the data reader must know about a class that data can name.
 struct ComponentKind {
   const std::type_info& type;
   AnyField (*add)(SceneObject& object);
@@ -57,7 +57,7 @@ void Visit(FieldVisitor& visitor, Ref<T>& ref) {
   visitor.Link(&ref, ReadRef<T, T::isNeeded>);
 }
 
-/// A `Ref` that data may leave out, whatever it points to.
+/// A `Ref` that data may leave out, even if its type is normally required.
 template <class T>
 struct OptionalRef : Ref<T> {
   using Ref<T>::Ref;
@@ -84,7 +84,7 @@ void CheckTemplate(DataReader& reader, const Data& data,
 /// "Pin": { "radius": 2 } }, "children": [{ "name": "Lock", "active": false }] }`. Components are met again
 /// by their name, those described in place by their field and type, and children by their name; all else is
 /// added. A more special kind takes the place of the template's: `"AdsButton": { "place": "Shop" }` of its
-/// `"Button"`, with all that was said of that.
+/// `"Button"`, and takes over that one's fields.
 template <class T = SceneObject>
 class Template {
  public:

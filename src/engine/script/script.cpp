@@ -44,7 +44,7 @@ std::pair<std::size_t, std::size_t> WordsOf(const std::string& usage) {
   return {needed, most};
 }
 
-/// All mistakes are told before anything is played.
+/// All mistakes are reported before anything is played.
 std::vector<Line> Read(const std::string& file, std::string& mistakes) {
   std::vector<Line> lines;
   std::ifstream stream(file);
@@ -122,7 +122,7 @@ Task<std::string> Play(std::string file) {
   co_return "";
 }
 
-// What every game can do
+// Commands for every game
 
 static Task<> Wait(Words words) {
   co_await Delay(ToNumber(words[0]));
@@ -142,7 +142,7 @@ static Task<> Until(Words words) {
 static const Command until("until", "FACT VALUE SECONDS: waits until the game tells so, at most so long",
                            Until);
 
-/// As a phone does that needs the memory: whoever wants to keep something has saved it before.
+/// Like a phone that needs the memory: only saved data survives.
 static Task<> Kill(Words) {
   std::fflush(nullptr);
   std::_Exit(0);

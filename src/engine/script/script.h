@@ -18,7 +18,7 @@ namespace Engine::Script {
 
 using Words = std::vector<std::string>;  // behind the command's own
 
-/// Leaves a command that can't be done, with what the player would see instead.
+/// Ends a command that can't be done, with what the player would see instead.
 struct Failure : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -29,21 +29,21 @@ struct Command {
   Command(const char* name, const char* usage, Task<> (*run)(Words words));
 };
 
-/// What the game tells of itself. `until` waits for it.
+/// A fact about the game. `until` waits for it.
 struct Fact {
   Fact(const char* name, std::function<std::string()> tell);
 };
 
-/// For commands that wait: a game that never comes that far fails the script, and doesn't hold it up.
+/// For commands that wait: if the game never gets that far, the script fails instead of hanging.
 Task<> WaitFor(std::function<bool()> condition, float seconds, std::string otherwise);
 
 /// "level 3, screen Map": for messages.
 std::string AllFacts();
 
-/// A number among the words of a command, or else a `Failure` that says so.
+/// Reads a number among the words of a command, or throws a `Failure` that says so.
 float ToNumber(const std::string& word);
 
-/// Where `shot` puts its pictures; by default where the program was started.
+/// Where `shot` puts its pictures; by default `build/pictures`.
 void SetPicturesFolder(std::string folder);
 /// Of the screen, as PNG.
 Task<> TakePicture(std::string file);

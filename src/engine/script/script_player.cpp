@@ -1,8 +1,6 @@
-// What scripts do with the screen: touches and pictures.
+// The commands of scripts for the screen: touches and pictures.
 
 #include <fmt/format.h>
-
-#include <filesystem>
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
@@ -19,7 +17,7 @@ namespace Engine::Script {
 namespace {
 
 std::string& PicturesFolder() {
-  static std::string folder = ".";
+  static std::string folder = "build/pictures";
   return folder;
 }
 
@@ -83,7 +81,7 @@ Task<> Hold(Words words) {
 }
 const Command hold("hold", "X Y TO_X TO_Y SECONDS: with another finger, while the script goes on", Hold);
 
-/// A small child has the phone.
+/// Plays like a small child who got hold of the phone.
 Task<> Mash(Words words) {
   auto& input = Input::Get();
   auto& random = Random::Get();
@@ -135,11 +133,14 @@ Task<> Press(Words words) {
     for (auto* object : found) {
       auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
       auto& hits = RaycastUi(point);
-      if (!hits.empty() && IsWithin(hits[0].object, *object)) {
+      bool isOnTop = !hits.empty() && IsWithin(hits[0].object, *object);
+      if (isOnTop && IsAwake(*hits[0].object)) {
         co_await TapAt(point);
         co_return;
       }
-      seen = hits.empty() ? "it takes no touches" : "it is covered by " + hits[0].object->Path();
+      seen = hits.empty() ? "it takes no touches"
+             : isOnTop    ? "it doesn't wake"
+                          : "it is covered by " + hits[0].object->Path();
     }
   }
   throw Failure(seen + ", for 10 seconds");
@@ -162,7 +163,7 @@ Task<> Shot(Words words) {
 }
 const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
-/// What moves is judged by many pictures.
+/// Movement can only be judged by many pictures.
 Task<> TakeFilm(Words words) {
   float step = words.size() > 2 ? ToNumber(words[2]) : 0.1f;
   int count = static_cast<int>(ToNumber(words[1]) / step);
@@ -195,7 +196,6 @@ Task<> TakePicture(std::string file) {
     LogWarning("nothing can be drawn here, so there are no pictures: {}", error.what());
     co_return;
   }
-  std::filesystem::create_directories(PicturesFolder());
   RenderWorld::Get().SavePicture(PicturesFolder() + "/" + file);
 }
 

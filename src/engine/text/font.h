@@ -15,7 +15,7 @@ namespace Engine {
 /// gives their outline.
 class Font {
  public:
-  /// A file below the assets folder. A missing one is told once, and has letters that nobody sees.
+  /// A file below the assets folder. A missing one is logged once, and has invisible letters.
   static Font& Load(const std::string& file);
 
   // Lengths are parts of the letter size.
@@ -34,7 +34,7 @@ class Font {
   static inline std::vector<std::string> others;  // where letters are looked for that a font lacks
   static inline std::string ofLanguage;  // and before them: the same letter can look otherwise elsewhere
 
-  // For those who make the game. A static font has only the letters that it has drawn.
+  // For developers. A static font has only the letters that it has drawn.
   bool isDynamic = true;
   std::vector<char32_t> DrawnLetters() const;
   void Forget(char32_t code) { _letters.erase(code); }
@@ -57,7 +57,7 @@ class Font {
   int _x = 0, _y = 0, _rowHeight = 0;  // where the next letter goes
 };
 
-/// What a text says, letter by letter. What is no UTF-8 becomes a question mark.
+/// The letters of a text. Invalid UTF-8 becomes a question mark.
 std::u32string FromUtf8(std::string_view text);
 
 }  // namespace Engine

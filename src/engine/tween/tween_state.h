@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// What a tween moves.
+/// The value that a tween moves.
 struct Motion {
   virtual ~Motion();
   /// Reads where it starts from.

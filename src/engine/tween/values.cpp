@@ -53,7 +53,7 @@ struct ToMoving final : Motion {
   T from{};
 };
 
-/// Adds only what is new since its last step.
+/// Adds only the difference since its last step.
 struct By final : Motion {
   By(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 by)
       : get(std::move(get)), set(std::move(set)), by(by) {}

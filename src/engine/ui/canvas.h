@@ -33,8 +33,8 @@ class Canvas final : public Component, public Overlay {
   Vector2 ToScreen(const Vector3& worldPoint) const;
   /// What a finger on the screen points at, in its world.
   Ray RayThrough(const Vector2& screenPoint) const;
-  /// Where the finger points at as an element of this canvas sees it. False when its plane is seen from its
-  /// edge.
+  /// The place at which the finger points, in the space of an element of this canvas. False when its plane is
+  /// seen from its edge.
   bool ToLocal(const Rectangle& element, const Vector2& screenPoint, Vector2& local) const;
 
   /// Fits to the screen and to its camera. The frame does it before touches and before drawing.
@@ -63,7 +63,7 @@ class Canvas final : public Component, public Overlay {
 class CanvasGroup final : public Component {
  public:
   float alpha = 1;
-  bool takesTouches = true;  // without, touches go through to what lies below
+  bool takesTouches = true;  // if off, touches go through to elements below
   FIELDS(alpha, takesTouches)
 };
 

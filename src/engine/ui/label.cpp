@@ -26,7 +26,7 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
   while (!text.empty()) {
     auto plain = std::min(text.find('<'), text.size());
     for (auto letter : FromUtf8(text.substr(0, plain)))
-      pieces.push_back({letter, 0, font.For(letter).Get(letter).advance});
+      pieces.push_back({letter, 0, letter == U'\n' ? 0 : font.For(letter).Get(letter).advance});
     text.remove_prefix(plain);
     auto end = text.find('>');
     if (text.starts_with("<br>")) {
@@ -108,6 +108,26 @@ std::vector<Line> BreakEvenly(const std::vector<Piece>& pieces, float room) {
   return lines;
 }
 
+/// A number, or its name in the theme.
+struct LetterSize {
+  float& value;
+  friend void Visit(FieldVisitor& visitor, LetterSize& size) {
+    visitor.Link(&size, [](DataReader& reader, void* link) {
+      auto* data = reader.Given();
+      if (!data) return;
+      auto& [value] = *static_cast<LetterSize*>(link);
+      auto* named = data->kind == Data::Kind::Text ? Theme::Get().sizes.Find(data->text) : nullptr;
+      if (named) {
+        value = *named;
+      } else if (data->kind == Data::Kind::Integer || data->kind == Data::Kind::Number) {
+        value = static_cast<float>(data->number);
+      } else {
+        reader.Expected("a number, or one of the sizes in ui/theme.json");
+      }
+    });
+  }
+};
+
 }  // namespace
 
 /// The text broken into lines, and what it was broken for.
@@ -138,20 +158,22 @@ Label::~Label() = default;
 
 void Label::VisitFields(FieldVisitor& visitor) {
   Graphic::VisitFields(visitor);
-  visitor.Fields("text, size, letters, paint, align, wraps, lineSpacing, smallestSize",
-                 {text, size, letters, paint, align, wraps, lineSpacing, smallestSize});
+  LetterSize namedSize{size};
+  visitor.Fields("text, before, after, size, letters, paint, align, wraps, lineSpacing, smallestSize",
+                 {text, before, after, namedSize, letters, paint, align, wraps, lineSpacing, smallestSize});
 }
 
 const Label::Lines& Label::Broken() const {
   auto room = Object().Get<Rectangle>().Size();
+  auto whole = before + text + after;
   auto* known = _lines.get();
-  if (known && known->text == text && known->letters == letters && known->size == size &&
+  if (known && known->text == whole && known->letters == letters && known->size == size &&
       known->smallestSize == smallestSize && known->lineSpacing == lineSpacing && known->room == room &&
       known->wraps == wraps)
     return *known;
   auto& style = Theme::Get().Letters(letters);
-  _lines.reset(new Lines{text, letters, size, smallestSize, lineSpacing, room, wraps});
-  _lines->pieces = PiecesOf(text, Font::Load(style.font));
+  _lines.reset(new Lines{whole, letters, size, smallestSize, lineSpacing, room, wraps});
+  _lines->pieces = PiecesOf(whole, Font::Load(style.font));
   _lines->Break(size);
   while (smallestSize > 0 && _lines->fitted > smallestSize &&
          (_lines->block.x > room.x || _lines->block.y > room.y))
@@ -229,8 +251,8 @@ void Label::Paint(UiPainter& painter) {
     if (piece.letter) return;
     auto size = Vector2(piece.width - 2 * iconGap, iconHeight) * scale;
     Vector2 corner(pen.x + iconGap * scale, pen.y + (Font::capitalHeight * scale - size.y) * 0.5f);
-    painter.AddSprite(Theme::Get().icons[static_cast<std::size_t>(piece.icon)], {}, {corner, corner + size},
-                      fade);
+    painter.AddSprite(Theme::Get().icons[static_cast<std::size_t>(piece.icon)], paint,
+                      {corner, corner + size}, fade);
   });
 }
 

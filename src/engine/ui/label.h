@@ -15,16 +15,17 @@ struct LetterStyle {
 
 /// A text in the rectangle of its object. `\n` and `<br>` begin a line, `<sprite=0>` is an icon in the line.
 ///
-///   "Label": { "text": "Level 12", "size": 62, "letters": "title" }
+///   "Label": { "text": "Level 12", "size": "heading", "letters": "title" }
 class Label final : public Graphic {
  public:
   Label();
   ~Label() override;
 
   std::string text;
-  float size = 48;
-  std::string letters;  // a style of the theme
-  std::string paint;    // whose line colour the outline takes
+  std::string before, after;  // stand there whatever the text becomes, say an icon
+  float size = 48;            // data may give the name that it has in the theme
+  std::string letters;        // a style of the theme
+  std::string paint;          // whose line colour the outline takes
   Align align = Align::Center;
   bool wraps = false;
   float lineSpacing = 1;  // of the height of a line

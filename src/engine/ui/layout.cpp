@@ -26,7 +26,7 @@ static int DepthOf(const SceneObject* object) {
   return depth;
 }
 
-/// What is stretched from above may need another height, and so on: it settles within a few rounds.
+/// An element that gets another width may need another height, and so on: that settles within a few rounds.
 template <class Update>
 static void UntilSettled(std::vector<std::pair<int, LayoutPart*>>& parts, Update update) {
   std::ranges::sort(parts, std::greater(), [](auto& part) { return part.first; });
@@ -69,7 +69,7 @@ Vector2 LayoutGroup::NaturalSize() const {
   return Order(children, Object().Get<Rectangle>().Size() - PaddingSize(padding)) + PaddingSize(padding);
 }
 
-/// What they are given now is what they were given last time: then a child that was moved since stays there.
+/// If they get the same places as last time, a child that was moved since stays where it is.
 bool LayoutGroup::UpdateLayout() {
   auto children = ActiveChildren();
   auto& rectangle = Object().Get<Rectangle>();

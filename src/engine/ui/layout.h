@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// What takes part in the layout as long as it is live. All of it runs before touches are looked at and
-/// before the UI is drawn, the deepest first, until nothing changes any more.
+/// Takes part in the layout as long as it is live. All of it runs before touches are looked at and before the
+/// UI is drawn, the deepest first, until nothing changes any more.
 class LayoutPart : public Component {
  protected:
   friend void UpdateLayouts();

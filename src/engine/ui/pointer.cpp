@@ -39,7 +39,7 @@ bool Hears(const SceneObject& object) {
   });
 }
 
-/// Handlers may destroy what else would have been told.
+/// Handlers may destroy the listeners after them.
 template <class Listener, class... Event>
 void Tell(const Ref<SceneObject>& object, void (Listener::*what)(Event...), const PointerEvent& event) {
   if (!object) return;
@@ -51,11 +51,13 @@ void Tell(const Ref<SceneObject>& object, void (Listener::*what)(Event...), cons
     if (component) (listener->*what)(event);
 }
 
-SceneObject* ListenerAt(const Vector2& point) {
-  auto& hits = RaycastUi(point);
-  auto* object = hits.empty() ? nullptr : hits[0].object;
+const SceneObject* ListenerOf(const SceneObject* object) {
   while (object && !Hears<PointerListener>(*object)) object = object->Parent();
   return object;
+}
+SceneObject* ListenerAt(const Vector2& point) {
+  auto& hits = RaycastUi(point);
+  return hits.empty() ? nullptr : const_cast<SceneObject*>(ListenerOf(hits[0].object));
 }
 
 Ref<SceneObject> RefTo(SceneObject* object) {
@@ -68,7 +70,8 @@ class Finger {
   explicit Finger(const Touch& touch) : _event{touch.finger, touch.position, touch.position} {
     auto& hits = RaycastUi(touch.position);
     if (!hits.empty()) _hit = *hits[0].object;
-    _pressed = _entered = RefTo(ListenerAt(touch.position));
+    _entered = RefTo(ListenerAt(touch.position));
+    if (_entered && IsAwake(*_entered)) _pressed = _entered;
     Tell(_entered, &PointerListener::PointerEnter, _event);
     Tell(_pressed, &PointerListener::PointerDown, _event);
   }
@@ -152,6 +155,14 @@ const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint) {
   for (auto* canvas : Canvas::AllLive()) CollectHits(canvas->Object(), *canvas, screenPoint, hits);
   std::ranges::reverse(hits);
   return hits;
+}
+
+bool IsAwake(const SceneObject& hit) {
+  auto* listener = ListenerOf(&hit);
+  return !listener || std::ranges::all_of(listener->Components(), [](auto& component) {
+    auto* each = component->IsLive() ? dynamic_cast<PointerListener*>(component.get()) : nullptr;
+    return !each || each->IsAwake();
+  });
 }
 
 bool IsOverUi(const Vector2& screenPoint) {

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// The layer of all that belongs to the UI.
+/// The layer of everything that belongs to the UI.
 constexpr int uiLayer = 5;
 
 struct PointerEvent {
@@ -15,13 +15,15 @@ struct PointerEvent {
   Vector2 moved{0};     // since the last frame
 };
 
-/// Hears what fingers do to its object. A component takes this as a second base. A touch lands on the topmost
+/// Gets the touches of its object. A component takes this as a second base. A touch lands on the topmost
 /// graphic that takes touches, and is told to the nearest listener from there up.
 class PointerListener {
  public:
   virtual ~PointerListener() = default;
+  /// Until then it swallows touches: what has only just appeared wasn't meant.
+  virtual bool IsAwake() const { return true; }
   virtual void PointerDown(const PointerEvent&) {}
-  /// To whoever was told `PointerDown`, wherever the finger is by now.
+  /// Goes to the listener that got `PointerDown`, wherever the finger is by now.
   virtual void PointerUp(const PointerEvent&) {}
   /// It went down and up on the same listener, and nobody dragged in between. Comes after `PointerUp`.
   virtual void PointerClick(const PointerEvent&) {}
@@ -30,7 +32,7 @@ class PointerListener {
   virtual void PointerLeave(const PointerEvent&) {}
 };
 
-/// Hears of fingers that went down on it, or on anything below it, and then moved: a scroll view, a joystick.
+/// Gets fingers that went down on it, or on anything below it, and then moved: a scroll view, a joystick.
 class DragListener {
  public:
   virtual ~DragListener() = default;
@@ -45,9 +47,11 @@ struct UiHit {
   SceneObject* object;
   int layer;
 };
-/// All that takes touches under a point of the screen, the topmost first. The list is good until the next
-/// call.
+/// Everything under a point of the screen that takes touches, the topmost first. The list is good until the
+/// next call.
 const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
+/// Whether a touch of it would be heard.
+bool IsAwake(const SceneObject& hit);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 

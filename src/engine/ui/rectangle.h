@@ -40,8 +40,8 @@ VALUES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, 
 ///
 /// The anchors are two points of the parent, 0 to 1 from its lower left; they may lie apart, and then the
 /// element grows with its parent. `AnchoredPosition` is where the pivot stands as seen from them, `SizeDelta`
-/// how much larger than the span between them the element is. Who moves the transform moves the rectangle:
-/// both always say the same.
+/// how much larger than the span between them the element is. Moving the transform moves the rectangle: both
+/// always agree.
 class Rectangle final : public Component {
  public:
   const Vector2& AnchorMin() const { return _anchorMin; }
@@ -52,7 +52,7 @@ class Rectangle final : public Component {
   Vector2 OffsetMin() const;  // of the lower left corner from the lower left anchor
   Vector2 OffsetMax() const;
 
-  /// What it fills, it fills wholly.
+  /// In a direction that it fills, it fills everything.
   void SetAnchor(Anchor anchor);
   /// Keeps `AnchoredPosition` and `SizeDelta`, as the others do with what they don't name.
   void SetAnchors(const Vector2& min, const Vector2& max);

@@ -1,5 +1,7 @@
 #include "engine/ui/scroll_view.h"
 
+#include "engine/input/input.h"
+
 namespace Engine {
 
 static const NamedComponent<ScrollView> scrollView("ScrollView");
@@ -76,6 +78,7 @@ void ScrollView::OnEnable() {
 void ScrollView::OnDisable() {
   _untilDisabled.Cancel();
   _speed = {0, 0};
+  _turned = 0;
   _isDragged = false;
 }
 
@@ -86,6 +89,7 @@ bool ScrollView::WantsDrag(const PointerEvent& event) const {
 
 void ScrollView::DragBegin(const PointerEvent& event) {
   _isDragged = _isLoose = true;
+  _turned = 0;
   _speed = _dragged = {0, 0};
   Drag(event);
 }
@@ -108,9 +112,29 @@ void ScrollView::DragEnd(const PointerEvent&) {
   _isDragged = false;
 }
 
+/// Of lists within lists the inner one turns.
+bool ScrollView::IsUnderMouse() const {
+  auto& hits = RaycastUi(Input::Get().MousePosition());
+  auto* object = hits.empty() ? nullptr : hits[0].object;
+  while (object && !object->TryGet<ScrollView>()) object = object->Parent();
+  return object == &Object();
+}
+
+void ScrollView::FollowWheel(float seconds) {
+  constexpr float notch = 200;
+  if (float notches = Input::Get().Wheel(); notches != 0 && IsUnderMouse()) _turned += notches * notch;
+  if (std::abs(_turned) < 0.5f) return;
+  float step = _turned * (1 - std::exp(-seconds * 15));
+  _turned -= step;
+  _speed = {0, 0};
+  MoveContent({step, -step});
+  MoveContent(Beyond());
+}
+
 void ScrollView::Glide() {
   auto seconds = FrameLoop::Get().UnscaledDelta();
   if (seconds <= 0 || !content) return;
+  FollowWheel(seconds);
   if (_isDragged) {
     // A finger that rests before it lets go flicks nothing.
     _speed = glm::mix(_speed, std::exchange(_dragged, Vector2(0)) / seconds, std::min(seconds * 12, 1.f));

@@ -7,7 +7,7 @@
 namespace Engine {
 
 /// Moves `content` behind its own rectangle, which also wants a `Mask`. A flick goes on, the ends give way
-/// and spring back.
+/// and spring back. A mouse's wheel moves it, too.
 class ScrollView final : public Component, public DragListener {
  public:
   Ref<Rectangle> content;
@@ -36,11 +36,14 @@ class ScrollView final : public Component, public DragListener {
   void Drag(const PointerEvent& event) override;
   void DragEnd(const PointerEvent& event) override;
 
+  bool IsUnderMouse() const;
+  void FollowWheel(float seconds);
   void Glide();
   void MoveContent(const Vector2& by);
   Vector2 Beyond() const;  // how far the content has left its place
 
   Vector2 _speed{0}, _dragged{0};
+  float _turned = 0;  // by the wheel, and still to go
   bool _isDragged = false;
   // It was dragged, and may still be beyond an end. Otherwise the content is put in its place at once.
   bool _isLoose = false;

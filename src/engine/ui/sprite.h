@@ -15,7 +15,7 @@ class Texture;
 class Sprite {
  public:
   Sprite() = default;
-  /// A missing or damaged file is told once; then it is a sprite without a picture.
+  /// A missing or damaged file is logged once; then it is a sprite without a picture.
   explicit Sprite(const std::string& file);
 
   /// It has a file, though that may be damaged: then there is nothing to be seen.

@@ -31,6 +31,7 @@ void TextField::Begin() {
 
 void TextField::Take(const std::string& letters) {
   if (letters == "\n") return Enter();
+  if (letters == "\x1b") return Leave();
   bool isFirst = std::exchange(_isFresh, false);
   if (letters == "\b") {
     // All bytes of the last letter.

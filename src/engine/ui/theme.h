@@ -9,9 +9,10 @@ struct Theme {
   /// Colours by their names in the pictures: `"green": { "light": "#b5f06a", "main": "#5ccb2e" }`.
   ListedDictionary<std::string, ListedDictionary<std::string, Color>> paints;
   ListedDictionary<std::string, LetterStyle> letters;  // the first is the usual one
+  ListedDictionary<std::string, float> sizes;          // of letters
   std::vector<Sprite> icons;                           // in texts: `<sprite=0>` is the first
   std::vector<std::string> fonts;                      // where letters are looked for that a font lacks
-  FIELDS(paints, letters, icons, fonts)
+  FIELDS(paints, letters, sizes, icons, fonts)
 
   static const Theme& Get();
   const LetterStyle& Letters(const std::string& name) const;

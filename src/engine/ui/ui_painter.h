@@ -10,13 +10,13 @@ namespace Engine {
 
 class Canvas;
 
-/// What graphics paint with. Boxes that follow each other with the same picture are drawn at once.
+/// The painter that graphics use. Boxes that follow each other with the same picture are drawn at once.
 class UiPainter {
  public:
   UiPainter(Painter& painter, const Canvas& canvas);
   ~UiPainter() { Flush(); }
 
-  /// All that is live from an object down.
+  /// Paints an object and everything live below it.
   void PaintTree(SceneObject& object, float alpha = 1);
 
   // For `Graphic::Paint`. Places are as the painted object sees them, and `uv` is given as its lower left and

@@ -1,5 +1,6 @@
 #include "older/board/capture.h"
 
+#include "older/data/counters.h"
 #include "older/data/levels.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/level_queries.h"
@@ -41,6 +42,7 @@ void Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, co
     state.GameplayID = VodavaVozazu::ToGameplayID(board);
     ToolKit::Serialize(state, Saver(), boardKey);
     Saver().Serialize(number, levelKey);
+    Gems().Write();  // those that the board has no more
     SetCaptured(true);
   });
   OmbKitWrapper::OnAfterAd.Subscribe(token, [] {

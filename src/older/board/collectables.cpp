@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/ui/canvas.h"
 #include "older/data/counters.h"
 #include "older/game.h"
@@ -77,7 +78,15 @@ class Item final : public Found {
   void Give() override {
     if (auto* missing = Collection::Get().FindMissing()) Collection::Get().Collect(missing->name);
     Sound::PlaySound(SoundType::RubberCollideCollectable);
-    FlyTo(*Hud().collection).Forget();
+    Fly(Hud().collection).Forget();
+  }
+  /// Whoever taps on it as he plays would open the panel over the board.
+  Task<> Fly(Ref<ButtonView> button) {
+    button->SetInteractable(false);
+    Engine::AtEnd unblock([button] {
+      if (button) button->SetInteractable(true);
+    });
+    co_await FlyTo(*button);
   }
   void Arrived() override { Hud().news->Show(); }
 };

@@ -8,8 +8,8 @@ namespace Vadirivu::Older::Hooks {
 using namespace VodavaVozazu;
 using Pin::Connector::ConnectionState, Rubber::Point::Flags;
 
-/// Where bands hang on others, the player can take hold of them. Usually not of one on which another hangs itself: with free
-/// grips he can, and what hangs there follows, or slips off and slides on.
+/// Where bands hang on others, the player can take hold of them. Usually not of a band on which another one
+/// hangs; with free grips he can, and the other band follows, or slips off and slides on.
 class Processor final : public ActivatableProcessorBase<Level::Bridge::IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 

@@ -2,7 +2,7 @@
 
 namespace Vadirivu::Older {
 
-/// A level builds its board itself. This tells the others from when to when it is played.
+/// A level builds its board itself. This announces when its play begins and ends.
 class Loader final : public LoaderProcessorBase<VodavaVozazu::Gameplay::Loader::IProcessor> {
   void OnLoadImmediately(int) override {}
   void OnUnloadImmediately() override {}

@@ -1,7 +1,7 @@
 #include "engine/render/camera.h"
 #include "services/debug/rows.h"
 
-// What data can say about an object of a level.
+// Marks that data can put on an object of a level.
 
 namespace Vadirivu::Older {
 
@@ -13,7 +13,7 @@ class LayerSetter final : public Engine::Component {
 };
 static const NamedComponent<LayerSetter> layerSetter("LayerSetter");
 
-/// Only says what it is.
+/// Only marks it.
 template <int>
 class Mark final : public Engine::Component {};
 static const NamedComponent<Mark<0>> blocker("Blocker");
@@ -28,7 +28,7 @@ static const NamedComponent<Mark<6>> zoneTuner("ColorZoneEditorTuner");
 class Point final : public Engine::Component {};
 static const NamedComponent<Point> point("Older.Point");
 
-/// Knows which point it covers, as the player sees it.
+/// Finds the point that it covers, as the player sees it.
 class FingerPoint final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -8,7 +8,8 @@ namespace Vadirivu::Older::Swipe {
 using namespace VodavaVozazu;
 using ToolKit::InputData;
 
-/// A finger that is drawn over pins lets go of all bands that share none of theirs. What would be a wrong move, it leaves alone.
+/// A finger that is drawn over pins lets go of all bands that share none of theirs. Bands that would get
+/// caught stay.
 class Processor final : public Gameplay::Input::ProcessorBase {
   int Layer() const override { return static_cast<int>(InputLayer::PinSwipe); }
 

@@ -10,7 +10,7 @@
 #include "services/debug/rows.h"
 #include "toolkit/geometry.h"
 
-// What developers try out on a board of the older game.
+// Experiments for developers on a board of the older game.
 
 namespace Vadirivu::Older {
 
@@ -117,7 +117,7 @@ int CountCrossings() {
   return count;
 }
 
-/// Tells when a band comes to the middle of the screen.
+/// Logs when a band comes to the middle of the screen.
 Task<> Detect(CancellationToken token) {
   for (bool wasThere = false;;) {
     bool isThere = VodavaVozazu::Rubber::Physics::FindLine(Vector2(0), Line::radius) != nullptr;

@@ -188,7 +188,6 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
 
 /// All things in a row: the next new one can be taken. Those that have burst are ticked off, and come again for a film.
 Task<> Challenge::Choose(CancellationToken token) {
-  static const std::string film = "ad_rewarded_rubberchallengetitem";
   auto& selector = *_stage->itemSelector;
   if (_crowd) _crowd->SetShown(false);
   if (_waiting) _waiting->Object().Destroy();
@@ -212,7 +211,6 @@ Task<> Challenge::Choose(CancellationToken token) {
          std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
                                       &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn, &*outOfTurn})
       view->Hide();
-    scroll->AdsBtn->StopCheckAds();
     scroll->Arrows->StopIdleAnim();
   });
   _stage->Input().SetUse(InputManager::Use::Scroll);
@@ -221,7 +219,7 @@ Task<> Challenge::Choose(CancellationToken token) {
   scroll->Arrows->Show();
   scroll->Arrows->SetupIdleAnim();
   outOfTurn->Show();
-  scroll->AdsBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartCheckAds();
+  scroll->AdsBtn->Offer("ad_rewarded_rubberchallengetitem", choosing.Token());
   auto refresh = [this, &selector] {
     auto state = _progress->StateOf(selector.CurrentItemID());
     auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
@@ -248,7 +246,7 @@ Task<> Challenge::Choose(CancellationToken token) {
     }
     Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
     if (clicked == 0) break;
-    if (clicked == 5 && co_await OmbKitWrapper::AsyncShowRewarded(film, choosing.Token())) break;
+    if (clicked == 5 && co_await scroll->AdsBtn->AsyncWatch(choosing.Token())) break;
     if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
     if (clicked == 2) selector.PreviousItem();
     if (clicked == 3) selector.NextItem();
@@ -318,8 +316,6 @@ Task<> Challenge::Count(CancellationToken token) {
 
 /// More bands, for a film or for gems.
 Task<bool> Challenge::Offer(CancellationToken token) {
-  static const std::string bandsFilm = "ad_rewarded_rubberchallengeaddrubbers",
-                           gemsFilm = "ad_rewarded_rubberchallengeaddgems";
   bool forGems = ChallengeProgress::SellsForGems();
   auto& film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
   auto& buy = *offer->BuyBtn_CVersion;
@@ -328,16 +324,13 @@ Task<bool> Challenge::Offer(CancellationToken token) {
   offer->C->SetActive(forGems);
   screen->MoveRubberCounterUp();
   offer->Show();
-  film.SetupAdsType(AdsType::Rewarded)
-      .SetupAdsKey(forGems ? gemsFilm : bandsFilm)
-      .StartCheckAds()
-      .StartBlinkIfAdsReady();
+  film.Offer(forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
+             open.Token());
   film.Show();
   if (forGems) buy.Show();
   DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());
   auto close = Ending(_stage, [this, &open, &film, &buy] {
     open.Cancel();
-    film.StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
     screen->MoveRubberCounterDown();
   });
@@ -358,7 +351,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
       }
       Gems().Save();
     } else {
-      if (!co_await OmbKitWrapper::AsyncShowRewarded(forGems ? gemsFilm : bandsFilm, open.Token())) continue;
+      if (!co_await film.AsyncWatch(open.Token())) continue;
       if (forGems) {
         Gems().Add(_progress->OfferedGems());
         Gems().Save();

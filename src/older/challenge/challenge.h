@@ -15,7 +15,7 @@ class Challenge final : public Engine::Component {
   enum class Outcome { Burst, Later };
 
   void Init(std::vector<int> bandsOfLevels);
-  /// After big and long levels the player sweeps for his bands, if nobody watches.
+  /// After big and long levels the player sweeps for his bands, if there is no crowd.
   void BeginLevel(int number, bool isWide);
   ChallengeProgress& Progress() { return *_progress; }
   const ItemCatalogue& Catalogue() const { return *catalogue; }
@@ -26,7 +26,7 @@ class Challenge final : public Engine::Component {
   RubberChallenge::Stack& ShowDish(int collected);
   void HideDish();
 
-  /// It is saved, and still to be seen.
+  /// The win is saved; now it is shown.
   Signal<> HasBurst;
 
   /// Before a level: a crowd takes its place below the board, if there is to be one, and the player sees all of it.

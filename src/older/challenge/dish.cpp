@@ -10,8 +10,8 @@ namespace Vadirivu::Older {
 using VodavaVozazu::Rubber::CollectID;
 namespace Band = VodavaVozazu::Rubber;
 
-/// A dish with all that the player carries rides along below the board, and the bands that fly off fall into it. Where nothing is
-/// carried to a thing, they just fly.
+/// A dish with all that the player carries rides along below the board, and the bands that fly off fall into
+/// it. On levels without a thing to burst they just fly.
 class CollectRubbers final : public Loop {
   static const VodavaVozazu::Level::IProcessor& Board() { return Game::Get().Level().Board(); }
 

@@ -10,19 +10,21 @@ namespace Vadirivu::Older {
 
 using RubberChallenge::ItemSelector;
 
-/// A finger that draws it far or fast moves on by several things. Whoever goes past an end is back at the one that he can have.
+/// A finger that draws it far or fast moves on by several things. Past an end, it returns to the thing that
+/// the player can have.
 class Row final : public ItemSelector {
   void Drag(float distance) override {
     constexpr float width = 5;  // of the table
-    if (_drawn == 0) _from = CurrentItemID();
+    if (!std::exchange(_isHeld, true)) _from = CurrentItemID();
     _drawn += distance / width;
     _moves[_next++ % _moves.size()] = distance / width;
     ItemSelector::Drag(distance);
   }
 
+  /// Also a finger that has only stopped the row sends it to a thing.
   void Release() override {
+    if (!std::exchange(_isHeld, false)) return;
     float drawn = std::exchange(_drawn, 0);
-    if (drawn == 0) return;
     Select(static_cast<float>(_from));
     if (std::abs(drawn) <= 0.2f) return SetPosition(static_cast<float>(_from));
     float speed = std::abs(AverageMove());
@@ -43,6 +45,7 @@ class Row final : public ItemSelector {
   }
 
   int _from = 0;
+  bool _isHeld = false;
   float _drawn = 0;  // in widths of the table, to the right
   std::array<float, 10> _moves{};
   std::size_t _next = 0;

@@ -2,9 +2,8 @@
 
 #include <numbers>
 
-#include "engine/input/input.h"
+#include "band_challenge/stage/input.h"
 #include "engine/platform/screen.h"
-#include "engine/ui/pointer.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
@@ -15,16 +14,18 @@ constexpr float deadZone = 5;        // pixels: less is a tap
 constexpr double picksEvery = 1 / 8.0;
 
 void Sweep::Update() {
-  auto* touch = Engine::Input::Get().Find(0);
-  if (!_isDown && touch && touch->phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch->position))
-    Down(touch->position);
+  if (!_isDown)
+    if (auto* touch = RubberChallenge::FindNewFinger()) _finger = touch->finger, Down(touch->position);
   if (!_isDown) return;
+  auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();
   _place = touch->position;
   _isSwipe |= glm::distance(_place, _start) > deadZone;
-  if (!_isSwipe || _isOver) return;
+  if (!_isSwipe) return;
 
   _progress = std::clamp((_place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
+  _isOver = _isOver && _progress > 0.3f;  // back at the dish, the finger takes more
+  if (_isOver) return;
   auto finger = _stage.PointUnder(_place);
   if (_progress < 0.3f) Pick(finger);
   Pull(finger);

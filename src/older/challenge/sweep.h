@@ -33,6 +33,7 @@ class Sweep final {
   };
   std::vector<Taken> _taken;
   bool _isDown = false, _isSwipe = false, _isOver = false;
+  int _finger = 0;
   Vector2 _start{0}, _place{0};
   float _progress = 0;  // 0 in the dish, 1 over the thing
   double _nextPick = 0;

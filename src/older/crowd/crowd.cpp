@@ -90,7 +90,7 @@ void Crowd::Put(std::size_t spot, std::size_t kind) {
 void Crowd::Gather(Figure& front, int number, bool isFirst) {
   auto kind = Kind(number);
   _front = front;
-  if (!_others.empty()) {  // who comes to the front, changes places with who stood there
+  if (!_others.empty()) {  // the one who comes to the front changes places with the one who stood there
     auto found = std::ranges::find(_kinds, kind);
     if (found != _kinds.end()) Put(static_cast<std::size_t>(found - _kinds.begin()), _frontKind);
   } else {

@@ -29,13 +29,13 @@ class Crowd final : public Engine::Component {
   static constexpr bool isNeeded = false;
   void Init() { invitation->Init(); }
 
-  /// Frames a board. Tells where things burst: the middle of that place, and half of its width.
+  /// Frames a board. Returns the place where things burst: its middle and half of its width.
   Engine::Bounds Surround(const Engine::Bounds& board);
-  /// All there is to see, at once.
+  /// Shows everything at once.
   void LookAtAll(Sprocklet::Camera::IProcessor& camera) const;
   /// Once the player has touched the screen, the camera goes to his board.
   Task<> Invite(Sprocklet::Camera::IProcessor& camera, CancellationToken token);
-  /// What is to burst next waits here, until it is the player's turn.
+  /// The next thing to burst waits here, until it is the player's turn.
   SceneObject& Waiting() const { return *waiting; }
 
   /// Puts one behind the thing with this number. It stays as long as the thing.
@@ -79,8 +79,8 @@ class Crowd final : public Engine::Component {
   std::optional<CancellationSource> _visit;
 };
 
-/// Which of so many reactions each of a crowd shows: all another one as long as there are such, and the last of the crowd, who stands in
-/// front, the first that is left.
+/// Picks a reaction for each of a crowd: different ones as long as there are enough. The last of the crowd,
+/// who stands in front, gets the first that is left.
 std::vector<int> DealReactions(std::size_t figures, int reactions);
 
 }  // namespace Vadirivu::Older

@@ -3,18 +3,18 @@
 #include "engine/ui/sprite.h"
 #include "framework/module.h"
 
-// What the older game counts by itself: gems, keys, and things that lie in its levels.
+// The older game's own counters: gems, keys, and things that lie in its levels.
 namespace Vadirivu::Older {
 
-/// Stays when a level goes, so whoever listens gives a token.
+/// It outlives the levels, so subscribe with a token.
 class Counter {
  public:
   Counter(std::string key, int most) : _key(std::move(key)), _most(most) {}
 
-  /// What was counted since the last save is lost: the level begins anew.
+  /// Drops everything counted since the last save: the level begins anew.
   void Load();
   int Get() const { return _count; }
-  /// Before and after. The next save keeps it.
+  /// Raised with the old and the new number. The next save keeps it.
   Signal<int, int> Changed;
   void Set(int count);
   void Add(int count) { Set(_count + count); }

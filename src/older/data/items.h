@@ -12,7 +12,7 @@ struct Thing {
   FIELDS(name, icon, span)
 };
 
-/// Some things that come round again and again; how many were taken is kept.
+/// A list of things that begins anew after its end; how many were taken is saved.
 struct ItemPool {
   std::string key;
   std::vector<int> items;  // the numbers of things
@@ -23,7 +23,7 @@ struct ItemPool {
   FIELDS(key, items)
 };
 
-/// What bursts, in the order of the row, and what is sold out of turn.
+/// The things that burst, in the order of the row, and those that are sold out of turn.
 struct ItemCatalogue {
   std::vector<Thing> things;
   Engine::ListedDictionary<std::string, ItemPool> pools;

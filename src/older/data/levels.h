@@ -38,10 +38,10 @@ struct LevelList {
   const LevelEntry& At(int number) const;
 };
 
-/// What the board's file says, as the older game plays it.
+/// The flags of the board's file, as the older game uses them.
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level);
 
-/// The level that the player has come to, from 0 on. To set it saves.
+/// The level that the player has reached, from 0 on. Setting it saves.
 struct LevelNumber {
   static int Get();
   static void Set(int number);

@@ -2,7 +2,7 @@
 
 namespace Vadirivu::Older {
 
-/// What no player meets: the developers' panel switches it on, and it is kept.
+/// Options that no player ever sees: the developers' panel switches them on, and they are saved.
 class Option {
  public:
   constexpr explicit Option(const char* key) : _key(key) {}

@@ -4,7 +4,7 @@
 
 namespace Vadirivu::Older {
 
-/// How far the player is in one row of majong levels. All of it is saved at once.
+/// The player's progress in one row of majong levels. Each change is saved at once.
 class Row {
  public:
   explicit Row(const RowEntry& entry);
@@ -13,7 +13,7 @@ class Row {
   bool IsStarted() const { return Is(started); }
   bool IsComplete() const { return Is(complete); }
   bool IsUnlocked() const { return Is(unlocked); }
-  /// The player has seen what it is about.
+  /// The player has seen the introduction.
   bool IsConfirmed() const { return Is(confirmed); }
   void Confirm() { Set(confirmed, true); }
 

@@ -4,8 +4,8 @@
 
 namespace Vadirivu::Tornquil::Shop {
 
-/// The skin that the player can win next, where the colours take turns. One that has nothing left is passed
-/// over.
+/// The skin that the player can win next, where the colours take turns. A colour without locked skins is
+/// passed over.
 ///
 ///   rewards.Init();
 ///   Show(rewards.CurrentRewardItem());

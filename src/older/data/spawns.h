@@ -13,7 +13,7 @@ struct GemSpawn {
   FIELDS(count, chance)
 };
 
-/// What lies in which level. Each list begins at a level and is gone through again and again.
+/// Decides what lies in which level. Each list begins at a level and repeats.
 struct Spawns {
   int gemStart = 0, itemStart = 0;
   std::vector<GemSpawn> gems;

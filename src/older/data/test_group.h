@@ -2,7 +2,7 @@
 
 namespace Vadirivu::Older {
 
-/// Players of different groups get different offers. The first one that the publisher names stays.
+/// Players of different groups get different offers. The first group that the publisher names stays.
 enum class TestType { A, B, C, D, E };
 
 struct TestsConfig {

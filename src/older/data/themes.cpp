@@ -20,7 +20,7 @@ const Theme& Themes::At(int theme) const {
   return theme < 0 || theme >= std::ssize(themes) ? none : themes[static_cast<std::size_t>(theme)];
 }
 
-/// The first level of all counts as level 1 here, also when the ranges begin anew.
+/// The very first level counts as level 1 here, also when the ranges begin anew.
 const ThemeRange* Themes::Find(int level) const {
   if (ranges.empty()) return nullptr;
   int wrapped = std::max(1, Wrapped(level));

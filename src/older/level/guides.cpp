@@ -150,13 +150,22 @@ Task<> WaitForMove(Ref<Level> level, CancellationToken token) {
   co_await WaitUntil([&hasMoved] { return hasMoved; }, token);
 }
 
+/// A band that gets caught nowhere, if there is one.
+Rubber::IProcessor& FindFreest(const VodavaVozazu::Level::IProcessor& board) {
+  for (auto& band : board.rubbers) {
+    auto points = band->path->ToActivePoints();
+    if (points.size() > 1 &&
+        std::ranges::all_of(points, [&](auto* point) { return Hints::CanHint(*band, *point); }))
+      return *band;
+  }
+  return Hints::FindAnyRubber(board);
+}
+
 /// For a film, a band that can go pulses until the player does anything.
 Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   Ref<AdsButton> button = Hud().help;
-  const std::string placement = "ad_rewarded_hint";
   co_await WaitUntil(HasMoved, token);
-  button->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartCheckAds();
-  token.OnCancel([button] { button->StopCheckAds(); });
+  button->Offer("ad_rewarded_hint", token);
   for (;;) {
     co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
     button->Show();
@@ -164,12 +173,12 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
       button->Hide();
       continue;
     }
-    if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, token)) continue;
+    if (!co_await button->AsyncWatch(token)) continue;
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
     camera.bounds->zoom = 0;
     if (level->Is(LevelFlags::Big)) camera.bounds->scroll = Vector2(0);
     camera.bounds->Refresh();
-    Ref<Rubber::IProcessor> band = Hints::FindAnyRubber(level->Board());
+    Ref<Rubber::IProcessor> band = FindFreest(level->Board());
     band->animator->goodAttention->Play();
     button->Hide();
     co_await WaitForMove(level, token);

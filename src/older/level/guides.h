@@ -4,7 +4,8 @@
 
 namespace Vadirivu::Older {
 
-/// What stands beside the player while a level lasts: hands that show how, hints, undo, an arrow to what he can't see.
+/// Everything that helps the player during a level: hands that show how, hints, undo, an arrow to bands out
+/// of sight.
 void StartGuides(Level& level, CancellationToken token);
 
 }  // namespace Vadirivu::Older

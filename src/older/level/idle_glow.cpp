@@ -3,7 +3,7 @@
 
 namespace Vadirivu::Older {
 
-/// A button glows when it was there for a while and nobody has touched anything.
+/// A button glows when nobody has touched anything for a while.
 class IdleGlow final : public Engine::Component {
   void OnCreate() override { glow->Init(); }
   void OnEnable() override {

@@ -76,13 +76,15 @@ void Level::Build() {
   game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
-/// Bands that were gone already are carried, and what was taken doesn't lie there again.
+/// Bands that were gone already are carried, and what was taken doesn't lie there again. A piece of the collection
+/// does: it counts only when the level is left.
 void Level::RestoreItems(const Gameplay::Loader::State& kept) {
   _collected =
       static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
   for (auto& saved : kept.Collectables) {
-    if (saved.IsCollected) continue;
-    auto& thing = gameplay->level->CreateCollectable(static_cast<CollectableType>(saved.Type));
+    auto type = static_cast<CollectableType>(saved.Type);
+    if (saved.IsCollected && type != CollectableType::Jigsaw) continue;
+    auto& thing = gameplay->level->CreateCollectable(type);
     thing.SetPosition(saved.Position);
     thing.animator->main->ShowImmediately();
   }
@@ -141,10 +143,9 @@ void Level::Book() {
 Task<> Level::PlayInRow(CancellationToken token) {
   auto& rows = Older::Game::Get().Rows();
   auto& row = *rows.Current();
-  if (row.LevelIndex() == 0 && !row.IsConfirmed()) {
-    if (!co_await UIMain::Get().GetWindow<RowOffer>().Play(row.Entry(), false, token)) co_return row.Stop();
-    row.Confirm();
-  }
+  if (row.LevelIndex() == 0 && !row.IsConfirmed() &&
+      !co_await UIMain::Get().GetWindow<RowOffer>().Play(row, false, token))
+    co_return row.Stop();
   OmbKitWrapper::TrackEvent("start_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1);
   if (!co_await PlayBoard(token)) co_return;
   OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);

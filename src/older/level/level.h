@@ -7,13 +7,13 @@
 
 namespace Vadirivu::Older {
 
-/// A level from its first picture to its last. It is the puzzle for all that asks for one, as long as it lasts.
+/// A level from its first picture to its last. As long as it lasts, it is registered as the puzzle.
 class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
  public:
-  /// Before `Init`.
+  /// Call it before `Init`.
   void Setup(const LevelEntry& entry, int number, bool isInRow);
 
-  /// Ends when another one is to come. What that is, is saved by then.
+  /// Ends when the next level should come. Which one that is, is saved by then.
   Task<> Play(CancellationToken token);
 
   int Number() const { return _number; }

@@ -55,7 +55,7 @@ void Looks::Set2D(bool is2D) {
   for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
   for (auto& band : _level->rubbers) SetOutline(*band->view);
 }
-/// As much is seen as before.
+/// The visible part stays the same.
 void Looks::Flatten() {
   auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
   eye.orthographicSize = -eye.Object().transform.Position().x * std::tan(glm::radians(eye.fieldOfView) / 2);
@@ -102,7 +102,7 @@ static Tornquil::Shop::CollectionType ColorOf(const Rubber::View::IProcessor& ba
 static const Tornquil::Shop::VarnShopItem& SkinOf(const Rubber::View::IProcessor& band) {
   return *Tornquil::Shop::SkinCollections::Of(ColorOf(band)).Find(band.collection->GetSkinID()).skinData;
 }
-/// Without depth and shadows, it alone tells bands from each other.
+/// Without depth and shadows, only the outline separates the bands.
 void Looks::SetOutline(Rubber::View::IProcessor& band) const {
   auto& skin = SkinOf(band);
   float width = Is2D() ? Palette().outline2D : Palette().outline;

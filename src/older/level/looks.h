@@ -17,7 +17,7 @@ struct MaterialPalette {
   FIELDS(type, isPlain, isFlat, matCap, outline, outline2D, outlineColors)
 };
 
-/// How developers have the board drawn. What they choose is kept for the levels that follow.
+/// How developers can have the board drawn. Their choice stays for the following levels.
 class Looks final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

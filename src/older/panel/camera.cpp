@@ -8,7 +8,7 @@ namespace Vadirivu::Older {
 
 using Debug::Page;
 
-/// Until the next start of the game: how the player looks round big levels.
+/// How the player scrolls and zooms big levels, until the next start of the game.
 static const Debug::Rows rows("Camera", [](Page& page) {
   if (&Game::Get() == &None<Game>()) return;
   auto add = [&page](const char* name, float& value, float least, float most) {

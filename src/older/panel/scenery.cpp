@@ -5,7 +5,7 @@
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
-// What lies behind a board, and a closer look at it.
+// Changes the background of a board, and looks closer at it.
 
 namespace Vadirivu::Older {
 

@@ -6,7 +6,7 @@
 #include "older/level/level.h"
 #include "services/debug/rows.h"
 
-// What developers see and change in the older game.
+// Everything that developers can see and change in the older game.
 
 namespace Vadirivu::Older {
 
@@ -21,7 +21,7 @@ void Open(const char* scene) {
   Engine::Application::StartScene(scene, [] { SharedData::DI().Clear(); });
 }
 
-/// Whatever is being played ends.
+/// Ends whatever is being played.
 void OpenLevel(int level) {
   if (auto* row = Game::Get().Rows().Current()) row->Stop();
   Game::Get().Challenge().Progress().SetState(ChallengeState::NotStarted);

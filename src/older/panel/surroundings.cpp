@@ -11,7 +11,7 @@ namespace Vadirivu::Older {
 constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), plainGround("SIMPLE_BACKGROUND"),
     touches("ACTIVE_DEBUG_SPHERES");
 
-/// What developers put below the board and round its pins, on each level anew.
+/// Things that developers can put below the board and round its pins, anew on each level.
 class Surroundings final : public Engine::Component {
  public:
   void Refresh() {

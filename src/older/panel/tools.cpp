@@ -7,7 +7,7 @@
 #include "older/level/level.h"
 #include "services/debug/rows.h"
 
-// What developers try out in the older game.
+// Experiments for developers in the older game.
 
 namespace Vadirivu::Older {
 
@@ -30,7 +30,7 @@ void Burst(int item, const Vector3& place) {
 }
 constexpr Vector3 middle{-2, 0, 0};
 
-/// What is to be seen only once, side by side.
+/// Things that normally come only once, side by side.
 void BurstOnce(const std::vector<int>& items) {
   float side = -1.5f * static_cast<float>(items.size() - 1);
   for (int item : items) {

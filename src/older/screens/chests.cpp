@@ -60,24 +60,16 @@ bool Chests::IsOpen() {
 
 /// False when the player has enough.
 static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken token) {
-  static const std::string film = "ad_rewarded_chest";
   bool isBonus = index == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
   auto best = BestReward(superPrize);
   screen.BestReward->SetupReward(best).SetupChance(50);
   screen.ChestView->SetupChest(index);
   screen.ChestView->Show();
   screen.BestReward->ShowImmediatelySafe();
-  screen.RewardBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
-  screen.RewardBtn->Show();
-  CancellationSource offer(token);
-  DelayedShowInLoop(*screen.LaterBtn, 3, offer.Token());
-  do {
-    if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardBtn, *screen.LaterBtn) == 1)
-      co_return false;
-  } while (!co_await OmbKitWrapper::AsyncShowRewarded(film, token));
-  offer.Cancel();
-  for (View* view : std::initializer_list<View*>{&*screen.RewardBtn, &*screen.LaterBtn, &*screen.BestReward})
-    view->Hide();
+  if (!co_await OfferFilm({.placement = "ad_rewarded_chest", .later = 3}, *screen.RewardBtn, *screen.LaterBtn,
+                          token))
+    co_return false;
+  screen.BestReward->Hide();
 
   auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
   Saver().Serialize(true, ChestKey(index));
@@ -115,10 +107,8 @@ Task<> Chests::Play(CancellationToken token) {
   Saver().Serialize(false, bonusReceived);
   Saver().Serialize(false, chestsOpen);
   Saver().Save();
-  screen.RewardBtn->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-  for (View* part :
-       std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView, &*screen.ChestReward,
-                                    &*screen.GetBtn, &*screen.LaterBtn, &*screen.RewardBtn})
+  for (View* part : std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView,
+                                                 &*screen.ChestReward, &*screen.GetBtn})
     part->HideImmediatelySafe();
   screen.backgroundParticles->Stop();
   co_await screen.Hide().WaitForEnd(token);
@@ -187,7 +177,6 @@ static void Take(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& ches
 }
 
 Task<> ChestRoom::Play(CancellationToken token) {
-  static const std::string film = "ad_rewarded_chestroomreward";
   auto& room = UIMain::Get().GetWindow<ChestsRoom>();
   auto& chests = *room.RewardsView;
   if (!IsOpen()) {
@@ -240,18 +229,9 @@ Task<> ChestRoom::Play(CancellationToken token) {
       co_await room.CompleteBtn->AsyncWaitForClick(token);
       break;
     }
-    room.GetKeysBtn->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
-    room.GetKeysBtn->Show();
-    CancellationSource offer(token);
-    DelayedShowInLoop(*room.SkipBtn, 3, offer.Token());
-    bool isLeft = false;
-    do isLeft = co_await UIHelper::AsyncWaitForClick(token, *room.GetKeysBtn, *room.SkipBtn) == 1;
-    while (!isLeft && !co_await OmbKitWrapper::AsyncShowRewarded(film, token));
-    offer.Cancel();
-    room.GetKeysBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    room.GetKeysBtn->Hide();
-    room.SkipBtn->Hide();
-    if (isLeft) break;
+    if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *room.GetKeysBtn,
+                            *room.SkipBtn, token))
+      break;
     left = attempts;
     Saver().Serialize(attempts, attemptsKey);
     Saver().Serialize(++stage, stageKey);
@@ -266,9 +246,8 @@ Task<> ChestRoom::Play(CancellationToken token) {
   Saver().Serialize(false, bestKey);
   Saver().Save();
   chests.StopItemsIdleAnimation();
-  for (View* part :
-       std::initializer_list<View*>{&*room.Keys, &*room.CompleteBtn, &*room.GetKeysBtn, &*room.SkipBtn})
-    part->HideImmediatelySafe();
+  room.Keys->HideImmediatelySafe();
+  room.CompleteBtn->HideImmediatelySafe();
   co_await room.Hide().WaitForEnd(token);
 }
 

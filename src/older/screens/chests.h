@@ -3,7 +3,8 @@
 #include "framework/module.h"
 #include "services/saving/saver.h"
 
-// What follows some levels of the older game. A visit that a kill has cut short goes on before the next level.
+// Chests that follow some levels of the older game. If the program is killed meanwhile, the visit goes on
+// before the next level.
 namespace Vadirivu::Older {
 
 /// Three chests, one after the other, each for a film. One of them holds a skin.
@@ -31,7 +32,8 @@ struct ChestRoom {
   static bool IsDue(int level);
   static Task<> Play(CancellationToken token);
 
-  /// What was opened before a kill. When a skin is gone since then, all are closed again.
+  /// The chests that were open before a kill. If one of their skins can't be won any more, all are closed
+  /// again.
   static std::vector<ChestRoomSaveDataItem> Load(std::size_t count);
   static void Save(std::size_t chest, const ChestRoomSaveDataItem& item);
   static void Clear(std::size_t count);

@@ -114,7 +114,7 @@ void HUDScreen::ShowSideButtons() {
   if (!_level || _level->IsInRow() || _level->Number() == 0) return;
   shop->Show();
   if (Game::Get().SpawnTables().KindAt(_level->Number()) == SpawnedKind::Collectable) collection->Show();
-  if (CollectionPanel::HasNews()) news->Show();
+  CollectionPanel::HasNews() ? news->Show() : news->Hide();
   if (Game::Get().Rows().IsAnyUnlocked()) rows->Show();
 }
 void HUDScreen::HideSideButtons() {

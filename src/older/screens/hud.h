@@ -28,7 +28,7 @@ class HUDScreen final : public ScreenView {
   /// What `ShowOnlyGems` has hidden.
   void ShowAgain();
   void HideSideButtons();
-  /// What the player carries, with what he got in this level, and what there can be.
+  /// The bands that the player carries, including those of this level, and the maximum.
   void CountBands(int collected, int all);
 
   FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help,

@@ -1,5 +1,6 @@
 #include "older/screens/screens.h"
 
+#include "engine/core/at_end.h"
 #include "engine/platform/preferences.h"
 #include "older/data/counters.h"
 #include "older/game.h"
@@ -22,14 +23,32 @@ static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken toke
   return flight.AsyncAnimateGemsAddition(gems, 10, 0.1f, std::move(token));
 }
 
+/// Also when the level ends under it: else it would stay open, and nobody would hear its buttons.
+static auto HideAtEnd(View& panel) {
+  return Engine::AtEnd([panel = Ref(panel)] {
+    if (panel && panel->IsVisible()) panel->Hide();
+  });
+}
+
 // The way to the next theme
 
 void FinishScreen::OnInit() {
   transporter->Init();
 }
 
+Task<> FinishScreen::Fill(float to) {
+  auto filling = filler->ChangeValue(to, false);
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  co_await std::move(filling);
+  if (!filler->IsFilled()) co_return;
+  title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
+  filler->SetPercentageTextImmediately(false);
+  filler->EnableAttention(1);
+  sparkles->Play();
+  Sound::PlaySound(SoundType::LevelCompleteRiseFull);
+}
+
 Task<> FinishScreen::Play(int level, CancellationToken token) {
-  static const std::string film = "ad_rewarded_finish";
   constexpr int gems = 10, more = 2 * gems;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
@@ -44,28 +63,19 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
-  getMore->SetupAdsType(AdsType::Rewarded).SetupAdsKey(film).StartBlinkIfAdsReady().StartCheckAds();
+  CancellationSource open(token);
+  getMore->Offer("ad_rewarded_finish", open.Token());
   getMore->Show();
   DelayedShowInLoop(*next, 1.5f, token);
-  auto filling = filler->ChangeValue(to, false);
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  co_await std::move(filling);
-  if (filler->IsFilled()) {
-    title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
-    filler->SetPercentageTextImmediately(false);
-    filler->EnableAttention(1);
-    sparkles->Play();
-    Sound::PlaySound(SoundType::LevelCompleteRiseFull);
-  }
+  Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
-    if (!co_await OmbKitWrapper::AsyncShowRewarded(film, token)) continue;
+    if (!co_await getMore->AsyncWatch(token)) continue;
     Pay(more, "complete_level_reward");
     auto flight = Fly(*transporter, more, token);
     reward->SetText("+" + std::to_string(gems + more));
     getMore->Hide();
     co_await std::move(flight);
   }
-  getMore->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
   getMore->Hide();
   next->Hide();
   Game::Get().Cover().Keep(*this);
@@ -73,24 +83,30 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
 
 // Rows of majong levels
 
-Task<bool> RowOffer::Play(const RowEntry& row, bool isForFilm, CancellationToken token) {
-  static const std::string placement = "ad_rewarded_startchallenge";
-  name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
-  reward->SetText(std::to_string(row.reward));
-  icon->sprite = row.icon;
+Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
+  name->SetText(OmbKitWrapper::GetLocalizedString(row.Entry().title));
+  reward->SetText(std::to_string(row.Entry().reward));
+  icon->sprite = row.Entry().icon;
+  auto hide = HideAtEnd(*this);
   Show();
-  film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
-  isForFilm ? film->Show() : start->Show();
-  CancellationSource open(token);
-  DelayedShowInLoop(*skip, 1.5f, open.Token());
-  int clicked = 0;
-  do clicked = co_await UIHelper::AsyncWaitForClick(token, *start, *film, *skip);
-  while (clicked == 1 && !co_await OmbKitWrapper::AsyncShowRewarded(placement, token));
-  open.Cancel();
-  film->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  for (View* view : std::initializer_list<View*>{&*start, &*film, &*skip}) view->Hide();
+  constexpr float later = 1.5f;
+  bool isWanted = false;
+  if (isForFilm) {
+    isWanted =
+        co_await OfferFilm({.placement = "ad_rewarded_startchallenge", .later = later}, *film, *skip, token);
+  } else {
+    CancellationSource open(token);
+    ShowUntil(*start, open.Token());
+    DelayedShowInLoop(*skip, later, open.Token());
+    open.Token().OnCancel([skip = skip] { HideInLoop(*skip); });
+    isWanted = co_await UIHelper::AsyncWaitForClick(token, *start, *skip) == 0;
+  }
+  if (isWanted) {
+    row.Start();
+    row.Confirm();
+  }
   co_await Hide().WaitForEnd(token);
-  co_return clicked != 2;
+  co_return isWanted;
 }
 
 void RowWon::OnInit() {
@@ -148,6 +164,7 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     buttons.push_back(&*cell.button);
   }
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
   int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
   co_await Hide().WaitForEnd(token);
@@ -182,6 +199,7 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   Engine::Preferences::Get().Set(seenKey, CountFound());
   Engine::Preferences::Get().Save();
   close->ShowImmediatelySafe();
+  auto hide = HideAtEnd(*this);
   Show();
   co_await close->AsyncWaitForClick(token);
   co_await Hide().WaitForEnd(token);

@@ -20,6 +20,8 @@ class FinishScreen final : public ScreenView {
   void OnInit() override;
 
  private:
+  Task<> Fill(float to);
+
   Ref<Engine::Label> title, reward;
   Ref<Filler> filler;
   Ref<AdsButton> getMore;
@@ -31,8 +33,8 @@ class FinishScreen final : public ScreenView {
 /// A row of majong levels is offered.
 class RowOffer final : public ScreenView {
  public:
-  /// False when he doesn't want it. Who comes from the list needs a film.
-  Task<bool> Play(const RowEntry& row, bool isForFilm, CancellationToken token);
+  /// Starts it, unless the player would rather not. From the list it costs a film.
+  Task<bool> Play(Row& row, bool isForFilm, CancellationToken token);
   FIELDS_OF(ScreenView, name, reward, icon, start, film, skip)
 
  private:

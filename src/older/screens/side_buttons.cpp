@@ -25,7 +25,7 @@ static Task<Row*> ChooseRow(CancellationToken token) {
   auto& ui = UIMain::Get();
   for (;;) {
     auto* row = co_await ui.GetWindow<RowList>().Play(Game::Get().Rows(), token);
-    if (!row || co_await ui.GetWindow<RowOffer>().Play(row->Entry(), true, token)) co_return row;
+    if (!row || co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) co_return row;
   }
 }
 
@@ -41,11 +41,7 @@ Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
       co_await UIMain::Get().GetWindow<CollectionPanel>().Play(token);
     }
     if (clicked == 2) {
-      if (auto* row = co_await ChooseRow(token)) {
-        row->Start();
-        row->Confirm();
-        co_return Game::Get().GoOn();
-      }
+      if (co_await ChooseRow(token)) co_return Game::Get().GoOn();
     }
     level->gameplay->input->Activate();
     hud.ShowAgain();

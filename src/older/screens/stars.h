@@ -10,7 +10,7 @@ class Stars final : public View {
  public:
   void Begin();
   int Lit() const { return _lit; }
-  /// Those that are gone can't be lost again.
+  /// A star can be lost only once.
   void Lose();
   FIELDS_OF(View, stars, vignette)
 

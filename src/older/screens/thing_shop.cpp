@@ -21,8 +21,6 @@ static int RarePrice(int gems) {
 
 Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain,
                            CancellationToken token) {
-  static const std::string filmKey = "ad_rewarded_rubberchallengetitem",
-                           gemsKey = "ad_rewarded_rubberchallengetgems";
   auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   static const std::string shownKey = "FIRST_SHOW_RUBBER_CHALLENGE_POPUP";
   bool isKnown = saver.Deserialize<bool>(shownKey);
@@ -41,8 +39,8 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
   Refresh();
   CancellationSource open(token);
   Gems().Changed.Subscribe(open.Token(), [this](int, int) { Refresh(); });
-  film->SetupAdsType(AdsType::Rewarded).SetupAdsKey(filmKey).StartCheckAds();
-  moreGems->SetupAdsType(AdsType::Rewarded).SetupAdsKey(gemsKey).StartCheckAds();
+  film->Offer("ad_rewarded_rubberchallengetitem", open.Token());
+  moreGems->Offer("ad_rewarded_rubberchallengetgems", open.Token());
   for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film, &*moreGems, &*close})
     view->ShowImmediatelySafe();
   Show();
@@ -60,10 +58,10 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
         if (Buy(_rarePrice)) taken = pools[1]->Take();
         break;
       case 2:
-        if (co_await OmbKitWrapper::AsyncShowRewarded(filmKey, open.Token())) taken = pools[2]->Take();
+        if (co_await film->AsyncWatch(open.Token())) taken = pools[2]->Take();
         break;
       case 3:
-        if (co_await OmbKitWrapper::AsyncShowRewarded(gemsKey, open.Token())) {
+        if (co_await moreGems->AsyncWatch(open.Token())) {
           constexpr int gems = 30;
           Gems().Add(gems);
           Gems().Save();
@@ -76,8 +74,6 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
   }
   if (taken >= 0) progress.Buy(taken);
   open.Cancel();
-  film->StopCheckAds();
-  moreGems->StopCheckAds();
   co_await Hide().WaitForEnd(token);
   co_return taken >= 0;
 }

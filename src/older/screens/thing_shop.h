@@ -10,7 +10,8 @@ namespace Vadirivu::Older {
 /// Sells things to burst out of turn: two for gems, one for a film.
 class ThingShop final : public ScreenView {
  public:
-  /// Whether the player took one; it is the next to burst then, even if he leaves at once. Whoever comes again needn't be beckoned.
+  /// Whether the player took one; then it is the next to burst, even if he leaves at once. After the first
+  /// visit no hand beckons any more.
   Task<bool> Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain,
                   CancellationToken token);
   FIELDS_OF(ScreenView, common, rare, reward, buyCommon, buyRare, film, moreGems, close)
@@ -25,7 +26,7 @@ class ThingShop final : public ScreenView {
   bool Buy(int price);
   /// As long as it is open, one button after the other draws the eye.
   Task<> Beckon(CancellationToken token);
-  /// Nobody has been here before: a hand taps the first button.
+  /// On the first visit a hand taps the first button.
   Task<> Introduce(CancellationToken token);
 
   Card common, rare, reward;

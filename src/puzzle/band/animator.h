@@ -3,7 +3,7 @@
 #include "puzzle/band/parts.h"
 #include "services/variants/choice.h"
 
-// All that moves or lights up a band.
+// Everything that moves or lights up a band.
 namespace Vadirivu::VodavaVozazu::Rubber::Animator {
 
 /// Shows or hides the band as a whole.
@@ -104,7 +104,7 @@ class IProcessor : public IModuleProcessor<PartInData> {
   IProcessor();
   ~IProcessor() override;
 
-  /// The default one when there is none for that way to be collected.
+  /// Falls back to the default one when a way to be collected has none of its own.
   virtual Collector::IProcessor& GetCollector(CollectID) const { return None<Collector::IProcessor>(); }
 
   Ref<Vibration::IProcessor> vibration;

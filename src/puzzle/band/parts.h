@@ -2,7 +2,7 @@
 
 #include "puzzle/band/path.h"
 
-// What a band is made of, besides its path, its view and its animators.
+// The parts of a band, besides its path, its view and its animators.
 namespace Vadirivu::VodavaVozazu::Rubber {
 
 class IProcessor;
@@ -22,23 +22,25 @@ enum class CollectID {
 };
 VALUES(CollectID, None, BlackHole, ColorCorrect, ColorIncorrect, GatePlus, GateMinus)
 
-/// What a zone, a gate or the stack takes hold of. It lies on the object of the flying ring's body.
+/// The part of a band that a zone, a gate or the stack collects. It lies on the object of the flying ring's
+/// body.
 class ICollectable : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   virtual int GetID() const { return -1; }  // the band's
   virtual int CollectionID() const { return -1; }
   virtual int SkinID() const { return -1; }
-  /// Counts once, until the band is used anew. The target is where it goes, for those that draw it in.
+  /// Only the first call counts, until the band is used again. The target is where the band goes, for
+  /// collectors that draw it in.
   virtual void Collect(CollectID, int /*count*/, std::optional<Vector3> /*target*/ = {}) {}
 };
 
-/// Marks the colliders of bands: whatever carries it may pick up a collectable.
+/// Marks the colliders of bands: only they can pick up a collectable.
 class RubberTag final : public Engine::Component {};
 
 namespace Provider {
 
-/// What the others ask about a band as a whole: who holds it, and whether it was collected.
+/// The state of a band as a whole: which bands hold it, and whether it was collected.
 class IProcessor : public IModuleProcessor<PartInData> {
  public:
   virtual int GetID() const { return -1; }
@@ -84,13 +86,13 @@ struct IntersectData {
   ITag* tag = nullptr;  // on which line, if on any; good for this frame
 };
 
-/// Lets other bands run into this one, and tells into which it would run itself.
+/// Lets other bands run into this one, and finds the one that it would run into itself.
 class IProcessor : public IActivatableProcessor<PartInData> {
  public:
   virtual int GetID() const { return -1; }
-  /// When the band lets go of this point: looks over the ground that it would leave.
+  /// Searches the area that the band would leave if it let go of this point.
   virtual bool TryIntersect(int /*pointId*/, IntersectData&) const { return false; }
-  /// When the point is drawn to a position.
+  /// The same for a point that is dragged to a position.
   virtual bool TryIntersect(int /*pointId*/, const Vector3& /*position*/, IntersectData&) const {
     return false;
   }

@@ -45,7 +45,7 @@ class IProcessor : public IModuleProcessor<> {
   int GetLineIndex(const Point::IProcessor& left) const;
 };
 
-/// While there is one, no band is drawn anew for what changes about its points.
+/// While one exists, changes of points don't redraw their bands.
 class ChangesLock {
  public:
   ChangesLock() { ++_count; }

@@ -8,7 +8,7 @@ namespace Vadirivu::VodavaVozazu::Rubber::Physics::Default {
 using Rules::Segment;
 
 struct Settings {
-  float sharedPinRadius = 0;  // a line that ends as near to another pin of the band doesn't count
+  float sharedPinRadius = 0;  // a line that ends this near to another pin of the band doesn't count
   float fanWidth = 0;         // searches only so wide a way, to the middle of all other pins
   FIELDS(sharedPinRadius, fanWidth)
 };

@@ -31,7 +31,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void Collapse() override { Collapsed.Raise(); }
 
  private:
-  /// In silence. Whether it is active, and its id, are up to its pin.
+  /// Raises no signals. Its pin decides whether it is active, and its id.
   void OnReset() override {
     _position = Vector3(0);
     _radiusIndex = 1;

@@ -4,7 +4,7 @@
 
 namespace Vadirivu::VodavaVozazu::Rubber::Point {
 
-/// What goes on with a point. A point that is covered on its own pin is one of a covered band, too.
+/// The state of a point. A point that is covered on its own pin is one of a covered band, too.
 enum class Flags {
   None = 0,
   Animated = 1,       // slides, or moves by itself
@@ -23,7 +23,7 @@ class IProcessor : public IActivatableProcessor<> {
   virtual void SetID(int) {}
 
   virtual Flags GetFlags() const { return Flags::None; }
-  /// Silent when they are the same.
+  /// Raises no signal when they stay the same.
   virtual void SetFlags(Flags) {}
   bool Has(Flags flag) const {
     return (static_cast<int>(GetFlags()) & static_cast<int>(flag)) == static_cast<int>(flag);
@@ -33,7 +33,7 @@ class IProcessor : public IActivatableProcessor<> {
     SetFlags(static_cast<Flags>(isSet ? flags | bits : flags & ~bits));
   }
 
-  /// In the world. To set it always tells, even when it stays the same.
+  /// In the world. Setting it always raises a signal, even when it stays the same.
   virtual Vector3 Position() const { return Vector3(0); }
   virtual void SetPosition(const Vector3&) {}
   /// How wide a band of two points bends round this one: 0 to 1.

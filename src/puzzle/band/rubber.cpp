@@ -41,7 +41,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     });
   }
 
-  /// The bridges sleep meanwhile, so that nothing comes of what the reset changes.
+  /// The bridges are switched off meanwhile, so that they don't react to the reset.
   void OnReset() override {
     for (auto& bridge : bridges) bridge->Deactivate();
     SetID(-1);

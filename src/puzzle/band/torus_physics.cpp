@@ -71,7 +71,7 @@ class TorusPhysics final : public Engine::Component {
     _touched = std::move(touched);
   }
 
-  /// Off something whose surface faces that way.
+  /// Bounces off a surface that faces this way.
   void Bounce(Vector3 normal) {
     if (rb->Velocity() == Vector3(0) || _prevVelocity == Vector3(0)) return;
     normal = Normalized(normal - upAxis * glm::dot(normal, upAxis));

@@ -2,7 +2,7 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-/// Each finger belongs to one input on each of these.
+/// On each of these layers a finger belongs to one input.
 enum class InputLayer { None = -1, Pin, CameraZoom, CameraScroll, Rubber, HittableTarget, ZipItem, PinSwipe };
 
 }  // namespace Vadirivu::VodavaVozazu

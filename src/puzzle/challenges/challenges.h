@@ -24,11 +24,11 @@ void SetState(int id, ChallengeState state);
 
 /// Accepted by the player, who plays it from its first level on. Saved.
 void Begin(int id);
-/// The one that is open is through, and the board of its last level goes with it. Saved at once, together with what was
-/// booked for it: after a kill nobody plays or is paid again.
+/// The open challenge is completed, and the board of its last level goes with it. Saved at once, together
+/// with its reward: after a kill nobody can play it, or be paid for it, again.
 void Complete();
 
-/// Asks whether he wants to play the one that `ChallengeID` names. Fails when not: then none is open.
+/// Asks whether he wants to play the one that `ChallengeID` names. Fails if he doesn't: then none is open.
 class IOffer : public IAsyncLoopProcessor<> {};
 
 }  // namespace Vadirivu::VodavaVozazu::Challenges

@@ -13,7 +13,6 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
     auto& screen = Screen();
     auto until = ScreenToken();
     auto& film = *screen.StartAdsBtn;
-    film.SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement);
     screen.ChallengePreview->Setup(id).SetupReward(Reward);
     ShowUntil(screen, until);
     ShowUntil(*screen.Rays, until);
@@ -22,8 +21,8 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
     if (IsFree(id)) {
       ShowUntil(*screen.StartBtn, until);
     } else {
+      film.Offer(placement, until);
       ShowUntil(film, until);
-      film.StartBlinkIfAdsReady().StartCheckAds();
     }
     DelayedShowInLoop(*screen.SkipBtn, Config().ChallengeScreenMaybeLaterDelay, until);
   }
@@ -40,8 +39,7 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
     int clicked = co_await UIHelper::AsyncWaitForClick(ScreenToken(), *screen.StartAdsBtn, *screen.StartBtn,
                                                        *screen.SkipBtn);
     OmbKitWrapper::TrackEvent(clicked == 2 ? skipEvent : playEvent);
-    bool isAccepted =
-        clicked == 1 || (clicked == 0 && co_await OmbKitWrapper::AsyncShowRewarded(placement, t));
+    bool isAccepted = clicked == 1 || (clicked == 0 && co_await screen.StartAdsBtn->AsyncWatch(t));
     isAccepted ? info.ChallengeNumber.Set(1) : info.ChallengeID.Set(-1);
     info.Save();
     co_return isAccepted ? LoopResult::Success : LoopResult::Failed;
@@ -50,7 +48,6 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
     Screen().Rays->DisableAttention();
-    Screen().StartAdsBtn->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     HideInLoop(*Screen().SkipBtn);
   }
 

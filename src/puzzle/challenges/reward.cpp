@@ -10,9 +10,9 @@ namespace Vadirivu::VodavaVozazu::Challenges {
 class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, ChallengeComplete> {
   void OnInit() override {
     Screen().Roulette->OnRouletteStop.Subscribe(Token(), [this](int multiplier) {
-      _gems = Reward * multiplier;
+      _hasStopped = true;
       Screen().MultButton->SetupSign(OmbKitWrapper::GetLocalizedString("get_times", multiplier));
-      Screen().RewardGemCounter->UpdateV(_gems);
+      Screen().RewardGemCounter->UpdateV(Reward * multiplier);
     });
   }
 
@@ -27,54 +27,42 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
                         1);
     screen.RewardGemCounter->SetupStart(Reward);
     const auto& passes = *Config().RoulettePointerStopSlots;
-    screen.Roulette->SetupSlotPassesBeforeStop(Random::Get().Int(passes.From, passes.To));
-    screen.RewardedButton->SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement);
+    screen.Roulette->SetupSlotPassesBeforeStop(
+        Random::Get().Int(passes.From, std::max(passes.From, passes.To) + 1));
     for (View* view : std::initializer_list<View*>{&Counters().GemCounter(), &screen, &*screen.Roulette,
-                                                   &*screen.RewardedButton, &*screen.RewardGemCounter})
+                                                   &*screen.RewardGemCounter})
       ShowUntil(*view, until);
-    screen.RewardedButton->StartBlinkIfAdsReady().StartCheckAds();
-    _skip.Restart();
-    DelayedShowInLoop(*screen.SkipButton, Config().WinScreenChallengeMaybeLaterDelay, _skip.Token());
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     auto& screen = Screen();
     auto token = ScreenToken();
-    _gems = 0;
-    for (bool isEarned = false; !isEarned;) {
-      screen.Roulette->Roll();
-      if (co_await UIHelper::AsyncWaitForClick(token, *screen.RewardedButton, *screen.SkipButton) == 1) {
-        OmbKitWrapper::TrackEvent(skipEvent);
-        co_return LoopResult::Success;
-      }
-      OmbKitWrapper::TrackEvent(stopEvent);
-      isEarned = co_await OmbKitWrapper::AsyncShowRewarded(placement, t);
-    }
-    _skip.Cancel();
-    screen.Roulette->StopRoll();
-    screen.RewardedButton->Hide();
-    screen.SkipButton->Hide();
-    co_await WaitUntil([this] { return _gems > 0; }, t);
+    _hasStopped = false;
+    screen.Roulette->Roll();
+    if (!co_await OfferFilm({placement, stopEvent, skipEvent, Config().WinScreenChallengeMaybeLaterDelay},
+                            *screen.RewardedButton, *screen.SkipButton, token))
+      co_return LoopResult::Success;
+    int gems = Reward * screen.Roulette->StopRoll();
+    Purse::Book(Currency::Gems, gems, income);
+    Saver().Clear<int>(SaverKeys::CollectedGems);
+    Complete();
+    std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, gems);
+
+    co_await WaitUntil([this] { return _hasStopped; }, t);
     screen.MultButton->Show();
     co_await screen.MultButton->AsyncWaitForClick(token);
     OmbKitWrapper::TrackEvent(takeEvent);
     screen.MultButton->Hide();
-
-    Purse::Book(Currency::Gems, _gems, income);
-    Saver().Clear<int>(SaverKeys::CollectedGems);
-    Complete();
+    unseen.reset();
     Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
-    co_await flight.AsyncAnimateGemsAddition(_gems, 50, 0.05f, token);
+    co_await flight.AsyncAnimateGemsAddition(gems, 50, 0.05f, token);
     co_return LoopResult::Success;
   }
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
-    _skip.Cancel();
     Counters().GemCounter().CanPlayAttention = true;
-    Screen().RewardedButton->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
     Screen().MultButton->Hide();
-    Screen().SkipButton->Hide();
   }
 
   ToolKit::RewardedKey placement;
@@ -82,8 +70,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
   ToolKit::SoftCurrencyKey income;
   FIELDS(placement, shownEvent, stopEvent, takeEvent, skipEvent, income)
 
-  int _gems = 0;  // once the pointer rests
-  CancellationSource _skip{Token()};
+  bool _hasStopped = false;  // the pointer
 };
 static const NamedComponent<GiveReward> giveReward("Challenges.Reward");
 

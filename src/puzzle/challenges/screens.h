@@ -106,8 +106,8 @@ class ChallengeCard : public Engine::Component {
   std::string localization = "challenge_card";
 };
 
-/// Cards in a row, of which one is in view: a swipe goes on to the next. What stands round them says whether it can be
-/// played.
+/// Cards in a row, of which one is in view: a swipe goes on to the next. The screen around them shows whether
+/// it can be played.
 class ChallengeCards : public Engine::Component, public Engine::DragListener {
  public:
   static constexpr bool isNeeded = false;

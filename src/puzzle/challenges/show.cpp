@@ -34,7 +34,8 @@ class ShowBigBoard final : public Loop {
 };
 static const NamedComponent<ShowBigBoard> showBigBoard("Challenges.ShowBigBoard");
 
-/// The player learns to look closer. He can do nothing else until then, but who doesn't find out how, shall play all the same.
+/// The player learns to look closer. He can do nothing else until then, but only for a while: players who
+/// don't find out how must still be able to play.
 class TeachZoom final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;

@@ -5,7 +5,7 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::AutoRubberReturn {
 
 struct Settings {
-  float undoCooldown = 1;                              // seconds that it hangs
+  float undoCooldown = 1;                              // how many seconds it hangs
   float PathLength = 0, Tension = 20, Frequency = 10;  // how its band trembles on the way
   FIELDS(undoCooldown, PathLength, Tension, Frequency)
 };

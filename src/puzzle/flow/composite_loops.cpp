@@ -8,8 +8,8 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// A level of several boards, which stand side by side. First it is shown whole; the first touch leads to the
-/// board that is to be solved, and each time that one is, the camera goes on to the next. Whoever reaches the
-/// others sooner, may solve them sooner.
+/// board that is to be solved, and each time that one is, the camera goes on to the next. A player who
+/// reaches the others sooner may solve them sooner.
 class PlaySubLevels final : public Loop {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 

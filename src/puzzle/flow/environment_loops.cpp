@@ -23,8 +23,7 @@ class DefaultEnvLoad final : public Loop {
       bounds.RefreshImmediately();
       _camera->Blender().RefreshImmediately();
     }
-    // The level is chosen, so from here on all that asks for its flags gets them, also when it isn't built
-    // yet.
+    // The level is chosen here, so from now on its flags are known, even though it isn't built yet.
     auto flags = LevelSettings::Load().GetFlags(FindGameplayID(board));
     GameData::LevelFlags = flags.value_or(LevelFlags::None);
     int id = FindEnvironmentID(board);
@@ -39,7 +38,7 @@ class DefaultEnvLoad final : public Loop {
     }
     co_await RunAll();
   }
-  /// What comes of them is their own business.
+  /// Their results don't matter here.
   Task<> RunAll() {
     std::vector<Task<LoopResult>> runs;
     for (auto& loop : loops) runs.push_back(loop->AsyncRun());

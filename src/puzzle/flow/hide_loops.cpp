@@ -71,7 +71,7 @@ static const NamedComponent<Processor> loop("Puzzle.Hide.V0");
 
 }  // namespace V0
 
-/// One pin after the other, each in its own way, if it has one.
+/// One pin after the other, each by its own animation, if it has one.
 namespace V1 {
 
 struct Settings {

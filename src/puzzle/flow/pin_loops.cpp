@@ -1,11 +1,11 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 
-// What becomes of the pins while a level is played.
+// What happens to the pins while a level is played.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A pin that holds nothing any more, goes.
+/// A pin that holds nothing any more disappears.
 class PinHide final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _hidden.clear();
@@ -16,7 +16,7 @@ class PinHide final : public Loop {
   }
 
   void OnChanged(const Ref<Pin::IProcessor>& pin, int band, const CancellationToken& token) {
-    // Not by the states of its connectors: a lock that opens, changes them before it has gone.
+    // Doesn't rely on the states of its connectors: a lock that opens changes them before it has gone.
     bool holdsAny =
         std::ranges::any_of(pin->Connectors(), [](auto& other) { return other->point->IsActive(); });
     if (!holdsAny && _hidden.insert(pin->GetID()).second) Hide(pin, band, token).Forget();
@@ -35,7 +35,7 @@ class PinHide final : public Loop {
 
   ID animatorId;
   float hideDelay = 0.2f;
-  bool leavesLast = false;  // once the level is solved: something else clears the board
+  bool leavesLast = false;  // once the level is solved, another loop clears the board
   FIELDS(animatorId, hideDelay, leavesLast)
 
   std::set<int> _hidden;

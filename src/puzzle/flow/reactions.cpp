@@ -27,7 +27,7 @@ class RubberCollideReaction final : public ReactionBase {
 };
 static const NamedComponent<RubberCollideReaction> collideReaction("Puzzle.ReactToRings");
 
-/// A point that slides to its neighbours, plucks the lines that it passes.
+/// A point that slides to its neighbours plucks the lines that it passes.
 class RubberFlewReaction final : public ReactionBase {
   void Listen(const Ref<Rubber::IProcessor>& band, const CancellationToken& t) override {
     band->animator->collapse->Played.Subscribe(t, [this, band, t](int pointId) {

@@ -1,6 +1,6 @@
 #include "puzzle/level/game.h"
 
-/// Collects every band that flies off the board, unless a zone was quicker.
+/// Collects every band that flies off the board, unless a zone has taken it before.
 namespace Vadirivu::RubberChallenge::Game::AsyncLoop::RubberCollector::V0 {
 
 using VodavaVozazu::Rubber::CollectID;

@@ -2,7 +2,7 @@
 
 #include "puzzle/level/level.h"
 
-/// How scripts throw bands at targets: as somebody who looks first.
+/// How scripts throw bands at targets: like a player who looks first.
 namespace Vadirivu::VodavaVozazu::Aim {
 
 /// Letting go here leaves the band pointing at whatever target it can hit, or throws it there.

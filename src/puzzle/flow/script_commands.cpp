@@ -27,7 +27,7 @@ const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
-/// That of the board which is played.
+/// The loop that plays the current board.
 IAsyncLoop& PlayLoop() {
   static const ID level("PlayLevel"), others[]{ID("PlayChallenge"), ID("PlaySpecialEvent")};
   for (int id : others) {
@@ -69,8 +69,8 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
   return nullptr;
 }
 
-/// The lowest one that can be seen: long levels are climbed. What got caught all the same isn't touched again
-/// at once.
+/// The lowest one that can be seen: long levels are climbed. Bands that get caught all the same aren't
+/// touched again at once.
 std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
                                 const std::vector<Ref<Rubber::Point::IProcessor>>& refused) {
   std::optional<Vector2> lowest;
@@ -110,7 +110,7 @@ Rubber::Point::IProcessor* FindCaughtPoint() {
   return nullptr;
 }
 
-/// What gets caught goes home by itself after a moment, or else by hand.
+/// A caught band goes home by itself after a moment, or else by hand.
 Task<> WaitForHome() {
   for (int tries = 0; LevelExtensions::AnyFail(Board()); ++tries) {
     double patience = Engine::FrameLoop::Get().Now() + 2;
@@ -190,7 +190,8 @@ bool IsAnySliding() {
   return false;
 }
 
-/// Whatever answers, one after the other, until the level is won. What gets caught has to go home by itself.
+/// Taps every pin that answers, one after the other, until the level is won. Caught bands have to go home by
+/// themselves.
 Task<> Stumble(Words words) {
   co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
   std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
@@ -213,7 +214,7 @@ Task<> Stumble(Words words) {
     co_await WaitForHome();
   }
 }
-/// What the player does wrong.
+/// Gets a band caught, as players do by mistake.
 Task<> Snag(Words) {
   co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
   double latest = Engine::FrameLoop::Get().Now() + 10;

@@ -28,7 +28,7 @@ class ReturnBlock {
   static inline int _count = 0;
 };
 
-/// Takes a point home that hangs on another band, and frees that one. False when it can't be done.
+/// Takes a point home that hangs on another band, and frees that band. False when that isn't possible.
 bool ReturnToPin(const Level::IProcessor& board, Rubber::Point::IProcessor& point);
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -21,7 +21,8 @@ const Level::IProcessor& Board() {
   return *Puzzle().gameplay->level;
 }
 
-/// What can still be hit: a lock holds its band until a target of its kind is, and then that one can fly.
+/// Which targets can still be hit: a lock holds its band until a target of its kind is hit, and then that
+/// band can fly.
 std::set<SkinType> FindReachable() {
   std::set<SkinType> reachable;
   auto opens = [&](int kind) {  // or is just about to
@@ -133,11 +134,11 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
       co_await flight.WaitForEnd(token);
     }
     pin->pinLockTarget->animator->fracturedDestruct->Play();
-    pin->pinLockTarget->view->Deactivate();  // or the pin would never show again that something else holds it
+    pin->pinLockTarget->view->Deactivate();  // or the pin would never again show that something else holds it
     if (!pin->Connectors().empty()) pin->Connectors()[0]->SetHardLocked(false);
   }
 
-  /// "What opens you?"
+  /// Shows what opens the lock that was touched.
   static void ShowKeyOf(const Pin::IProcessor& pin) {
     for (auto& target : Board().hittableTargets)
       if (target->view->SkinID() == pin.pinLockTarget->view->SkinID()) target->animator->idleMove->Play();

@@ -1,7 +1,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 
-// Few boards have a thing under their bands. Its zips open only when the bands are down.
+// A few boards have a thing under their bands. Its zips open only when the bands are gone.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 

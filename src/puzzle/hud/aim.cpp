@@ -2,7 +2,7 @@
 #include "puzzle/hud/hud.h"
 #include "services/sound/haptics.h"
 
-// What is told about zones, gates and zips, where the player looks.
+// Words about zones, gates and zips, shown where the player looks.
 
 static bool hasMissed = false;
 
@@ -12,7 +12,7 @@ bool Vadirivu::VodavaVozazu::HasMissed() {
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A word where a band has flown into a zone or through a gate.
+/// Shows a word where a band has flown into a zone or through a gate.
 class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     hasMissed = false;
@@ -65,7 +65,7 @@ class JudgeAim final : public Loop {
 };
 static const NamedComponent<JudgeAim> judgeAim("Hud.JudgeAim");
 
-/// A thing under the bands: praise for each of its zips that opens, and why another one doesn't yet.
+/// For a thing under the bands: praises each zip that opens, and says why another one doesn't yet.
 class JudgeZips final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& zips = Board().zipItem->zips;

@@ -1,9 +1,10 @@
 #include "puzzle/hud/hud.h"
+#include "services/progress/won_level.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A bar fills with the bands that are collected, each in its colour. It knows how far it was when the game was
-/// closed.
+/// A bar fills with the bands that are collected, each in its colour. It remembers its progress when the game
+/// is closed.
 class CountBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _collected = Saver().Deserialize<int>(SaverKeys::RubbersCollectedOnLevel);
@@ -24,6 +25,7 @@ class CountBands final : public Loop {
     _listening.Restart();
     if (t.IsCancelled()) return;
     _all = static_cast<int>(Board().rubbers.size());
+    if (WonLevel::IsPending()) _collected = _all;  // the game was closed behind the win
     Bar().SetMultiplier(static_cast<float>(_all));
     Bar().SetValueImmediately(Progress());
     Bar().SetQuickFillProgress(Progress());

@@ -1,6 +1,6 @@
 #include "puzzle/hud/hud.h"
 
-// What is read beside a level.
+// The counters beside a level.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -44,7 +44,7 @@ class ShowSubLevels final : public Loop {
 };
 static const NamedComponent<ShowSubLevels> showSubLevels("Hud.SubLevels");
 
-/// What the player owns stands in a row or in a column, until it is said otherwise.
+/// Sets whether the counters of the player's currencies stand in a row or in a column.
 class ArrangeCounters final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& group = *Counters().countersLayoutGroup;

@@ -54,15 +54,10 @@ class OfferHints : public Loop {
     _lastShown.reset();
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
-    button.AdsButton()
-        .SetupAdsType(AdsType::Rewarded)
-        .SetupAdsKey(placement)
-        .StartBlinkIfAdsReady()
-        .StartCheckAds();
+    button.AdsButton().Offer(placement, t);
     CancellationToken(t).OnCancel([] {
       auto& button = Button();
       HideInLoop(button);
-      button.AdsButton().StopBlinkIfAdsReady().StopCheckAds().StopBlink();
       button.GlowAnimator().StopGlowAnimation();
     });
     for (auto& rubber : Board().rubbers)
@@ -144,7 +139,7 @@ class HintsForFilms final : public OfferHints {
     for (;;) {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
-      if (!co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) continue;
+      if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
       // He has paid: then even one counts that lies at the edge.
       Ref rubber = Hints::FindRubber(Board(), MainCamera());
       if (!rubber) rubber = Hints::FindAnyRubber(Board());
@@ -181,12 +176,13 @@ class StockOfHints final : public OfferHints {
   Task<> FillUp(CancellationToken t) {
     if (!co_await WaitForWish(Button().AdsButton(), t)) co_return;
     Track(rewardedEvent);
-    if (co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) SetCount(Config().HintsPerReward);
+    if (co_await Button().AdsButton().AsyncWatch(t)) SetCount(Config().HintsPerReward);
   }
 
   void SetCount(int count) {
     _count = count;
     Saver().Serialize(count, SaverKeys::PuzzleHintCount);
+    Saver().Save();
     Button().SetHintsCountImmediately(count);
   }
 

@@ -12,8 +12,7 @@ bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& 
 bool CanHint(const Rubber::IProcessor& rubber);
 /// Some band would.
 bool CanHint(const Level::IProcessor& level);
-/// The first such band that lies well in the picture, where no button covers it. The missing one when there is
-/// none.
+/// The first such band that is easy to see and not covered by a button, or the missing one.
 Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera);
 /// The same, wherever it lies.
 Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level);

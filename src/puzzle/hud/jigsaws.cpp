@@ -11,7 +11,7 @@ class CollectJigsaws final : public Loop {
     using namespace Tornquil::RemoteConfig;
     if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion != 1) co_return;
     _flying = 0;
-    // After a kill the level goes on with what was found, and can still take it back.
+    // After a kill the level goes on with the part that was found, and can still take it back.
     if (std::ranges::none_of(Board().collectables, IsFound)) Album().Refresh();
     CancellationToken(t).OnCancel([] { HideInLoop(Slot()); });
     Puzzle().gameplay->level->CollectableCreated.Subscribe(

@@ -6,7 +6,7 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Each key that is found on the board flies to the others that the player has. These are seen only then.
 class CollectKeys final : public Loop {
  public:
-  /// The flight alone, for those who tune it: always from where the thing lay at first.
+  /// Only the flight, for developers who tune it: always from where the key lay at first.
   void Replay() {
     if (Board().collectables.empty()) return;
     auto& thing = Board().collectables[0];

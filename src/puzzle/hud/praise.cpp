@@ -5,7 +5,8 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
-/// A word beside each band that flies off, but never two at once. One that has something to hit is praised when it does.
+/// A word beside each band that flies off, but never two at once. A band that has something to hit is praised
+/// when it hits.
 class Praise final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& announcer = *Hud().TextAnnouncer;

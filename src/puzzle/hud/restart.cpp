@@ -4,13 +4,13 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A level can't be lost, but somebody may want to begin anew: the button comes with the first band that gets
-/// caught. A run that fails starts the level again.
+/// A level can't be lost, but a player may want to begin anew: the button comes with the first band that gets
+/// caught, and goes with the last touch. A run that fails starts the level again.
 class OfferRestart final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
     WaitForButton(t).Forget();
-    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);  // or the win would be lost
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
   }
 
   Task<> WaitForButton(CancellationToken t) {

@@ -3,8 +3,8 @@
 #include "puzzle/level/level_queries.h"
 #include "toolkit/reactive.h"
 
-// What the bands of a level do to each other. Bands and pins come back in other levels, so each is listened to
-// only as long as it stands on the board.
+// What the bands of a level do to each other. Bands and pins are reused in other levels, so these bridges
+// listen to each only as long as it is on the board.
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge {
 
@@ -44,7 +44,7 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.PinGroups");
 }  // namespace PinListener
 
-/// Who taps a band that lies under others, is shown those.
+/// If the player taps a band that lies under others, these blink.
 namespace RubberPointListener {
 class Processor final : public ProcessorBase {
   void OnActivate() override {
@@ -68,7 +68,7 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.CoveredAttention");
 }  // namespace RubberPointListener
 
-/// What was collected, is gone for good after a while.
+/// A collected band is removed for good after a while.
 namespace RubberRemover {
 class Processor final : public ProcessorBase {
   void OnActivate() override {

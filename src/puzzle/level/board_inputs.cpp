@@ -124,7 +124,7 @@ class Processor final : public ProcessorBase {
   }
 
  private:
-  /// Who strokes along a band, doesn't pluck it.
+  /// Stroking along a band doesn't pluck it.
   bool IsAcross(const Rubber::Physics::Line& line, const Vector2& way) const {
     auto along = line.to - line.from;
     float lengths = glm::length(along) * glm::length(way);
@@ -132,7 +132,7 @@ class Processor final : public ProcessorBase {
     return glm::degrees(std::acos(std::min(std::abs(glm::dot(along, way)) / lengths, 1.f))) >= leastAngle;
   }
   bool IsEnough() const {
-    if (Has(GameData::LevelFlags, LevelFlags::Big)) return mostAtOnce > 0;  // there a finger looks round
+    if (Has(GameData::LevelFlags, LevelFlags::Big)) return mostAtOnce > 0;  // there a finger scrolls
     auto trembles = [](auto& rubber) { return rubber->animator->vibration->IsPlaying(); };
     return mostAtOnce > 0 && std::ranges::count_if(Data().level->rubbers, trembles) >= mostAtOnce;
   }

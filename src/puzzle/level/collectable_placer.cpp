@@ -9,7 +9,7 @@ namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 constexpr float spawnOffset = 1.1f;       // from the pin
 constexpr float freeSpaceRadius = 0.55f;  // round it
 
-/// Pins that let go together, or are locked, promise something else.
+/// Beside pins that let go together or are locked, a pick-up would mislead the player.
 static bool IsPlainPin(const Pin::IProcessor& pin) {
   return pin.GroupID() == -1 && (pin.Connectors().empty() || !pin.Connectors()[0]->IsHardLocked());
 }

@@ -11,7 +11,7 @@ using Tornquil::RemoteConfig::LevelSettingsConfig, Tornquil::RemoteConfig::Remot
 
 namespace Default {
 
-/// Starts its parts, each with nothing.
+/// Starts its parts.
 class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(level, challenge, environment, specialEvent)
 
@@ -53,7 +53,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   std::optional<LevelFlags> ToFlags(int level) const final {
     return LevelSettings::Load().GetFlags(this->ToGameplayID(level));
   }
-  /// That of its setting, unless what the level holds wants one of its own.
+  /// The environment of its setting, unless something in the level needs one of its own.
   int ToEnvironmentID(int level) const final {
     if (Has(GameData::LevelFlags, LevelFlags::NeonRubbers)) return Settings().neonEnvId;
     if (Has(GameData::LevelFlags, LevelFlags::Gem)) return Settings().gemEnvId;
@@ -89,7 +89,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   }
 };
 
-/// The levels come from afar by their names.
+/// The server names the levels.
 namespace Default {
 
 struct Settings : SettingsBase {
@@ -115,7 +115,7 @@ static const NamedComponent<Processor> converter("Puzzle.Converter.Level");
 
 }  // namespace Default
 
-/// The levels are those that the game is built with.
+/// The built-in levels.
 namespace Internal {
 
 struct Settings : SettingsBase {

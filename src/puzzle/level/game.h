@@ -8,7 +8,7 @@
 
 namespace Vadirivu::VodavaVozazu::Game {
 
-/// The puzzle as the others see it.
+/// The puzzle as other features see it.
 class IProcessor : public Sprocklet::Mode::IProcessor {
  public:
   Ref<Info::IProcessor> info;
@@ -24,7 +24,7 @@ using Sprocklet::Game::AsyncLoop::IProcessor;
 
 namespace Vadirivu::VodavaVozazu {
 
-/// For loops and all else that works on the board.
+/// For loops and everything else that works on the board.
 inline Game::IProcessor& Puzzle() {
   return SharedData::DI().Resolve<Game::IProcessor>();
 }

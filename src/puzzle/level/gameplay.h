@@ -20,7 +20,7 @@ class IProcessor : public IModuleProcessor<InData> {
 };
 }  // namespace Field
 
-/// Touches of the board that no single object takes. The distributor knows these and those of pins and
+/// Touches of the board that no single object takes. The distributor handles these and those of pins and
 /// targets.
 namespace Input {
 struct InData {

@@ -1,11 +1,11 @@
 #include "puzzle/level/gameplay.h"
 #include "services/variants/ab_splitter.h"
 
-// A board on which nothing happens, stays alive all the same.
+// Small movements on a board on which nothing happens.
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge {
 
-/// How some bands tremble.
+/// Makes some bands tremble.
 struct Wobble {
   int minCount = 1, maxCount = 3;
   float PathLength = 0, Tension = 20, Frequency = 10;
@@ -20,7 +20,7 @@ struct Wobble {
   }
 };
 
-/// Once, when a level has just come.
+/// Once, when a level has just appeared.
 namespace RubberVibration {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }

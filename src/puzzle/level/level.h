@@ -9,12 +9,12 @@
 
 namespace Vadirivu::VodavaVozazu::Level {
 
-/// Whoever walks through a list while he adds or removes, walks through a copy.
+/// To add or remove while walking through a list, walk through a copy.
 template <class T>
 using Objects = std::vector<Ref<T>>;
 
-/// Everything that stands on the board, each kind in the order in which it came. What is removed waits in a
-/// pool for its next use.
+/// Everything that stands on the board, each kind in the order in which it came. Removed objects wait in a
+/// pool for their next use.
 class IProcessor : public IModuleProcessor<> {
  public:
   IProcessor();

@@ -3,8 +3,8 @@
 #include "engine/core/vector.h"
 #include "services/progress/level_flags.h"
 
-// The saved form of a level. Its bytes are the fields in their order, as `Engine::ToBytes` writes them; what
-// a flag or another field switches off takes no bytes. Change nothing here without a new store.
+// The saved form of a level. Its bytes are the fields in their order, as `Engine::ToBytes` writes them;
+// fields that a flag or another field switches off take no bytes. Any change here needs a new storage format.
 
 namespace Vadirivu::VodavaVozazu {
 

@@ -2,7 +2,7 @@
 
 #include "puzzle/level/level.h"
 
-/// What the flow of a level asks about the board, often in every frame.
+/// Questions about the board that the loops of a level ask, often in every frame.
 namespace Vadirivu::VodavaVozazu::LevelExtensions {
 
 using ILevel = Level::IProcessor;

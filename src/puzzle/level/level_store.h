@@ -6,10 +6,10 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-/// The gameplay id of a level: what its record and what is saved of it lie under. Never to be changed.
+/// The gameplay id of a level: the key of its record and of its saved state. Never change it.
 int ToGameplayID(std::string_view levelName);
 
-/// It comes before level 1, and wherever another level is missing.
+/// The level before level 1, which also replaces missing levels.
 constexpr const char* TutorialLevel = "first-tap";
 
 /// All levels that the game is built with: boards, and those of zips.

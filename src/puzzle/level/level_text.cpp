@@ -45,7 +45,7 @@ RubberData ToRecord(const Band& band, const Level& level) {
   return record;
 }
 
-/// What both kinds of zones have.
+/// Common to both kinds of zones.
 template <class Record>
 Record ToRecord(const Zone& zone) {
   Record record;
@@ -130,7 +130,7 @@ bool CanHit(const Level& level, const Band& band, const Target& target) {
   return false;
 }
 
-/// What would break the board, each in a line of its own.
+/// Mistakes that would break the board, one per line.
 static std::string FindDamage(const Level& level, const Engine::Data& data) {
   std::string damage;
   auto tell = [&](const Engine::Data* place, const std::string& mistake) {

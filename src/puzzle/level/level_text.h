@@ -14,7 +14,7 @@ namespace Vadirivu::VodavaVozazu::LevelText {
 enum class Curve { Smooth, Loose, Bezier, Straight };
 VALUES(Curve, Smooth, Loose, Bezier, Straight)
 
-/// What bands are thrown at, as `HittableTarget::SkinType` has it.
+/// The kinds of targets, as in `HittableTarget::SkinType`.
 enum class TargetKind { None = -1, Star, Ring };
 VALUES(TargetKind, None, Star, Ring)
 
@@ -104,10 +104,10 @@ constexpr float ringRadius = 0.45f, targetRadius = 0.6f, gemRadius = 0.4f, throw
 /// Whether the band points at it with any two of its pins: the ring flies over the pin that it leaves last.
 bool CanHit(const Level& level, const Band& band, const Target& target);
 
-/// Up to there reaches what rings fly into.
+/// How far things reach that rings fly into.
 constexpr int highestLayer = 8;
 
-/// Throws an `Engine::DataError` that tells all mistakes. A level with bands on pins that it doesn't have
+/// Throws an `Engine::DataError` that lists all mistakes. A level with bands on pins that it doesn't have
 /// can't be played, so it is refused even where other mistakes are forgiven.
 Level Load(const std::string& file);
 Level Read(const Engine::Data& data);

@@ -8,6 +8,7 @@
 #include "puzzle/level/state.h"
 #include "services/progress/game_data.h"
 #include "services/progress/wardrobe.h"
+#include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "stage/environment/environment.h"
@@ -282,7 +283,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnLoadImmediately(int id) override {
     ToolKit::Deserialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
     bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
-    if (_state.GameplayID != id || isNewBuild) {
+    if (_state.GameplayID != id || (isNewBuild && !WonLevel::IsPending())) {
       ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
       _saver->Save();
     }

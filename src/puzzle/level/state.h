@@ -76,7 +76,7 @@ class State final : public ToolKit::StateBase {
   bool ValidateApplicationVersion(int, int, int) const override { return false; }
 };
 
-// What the state says about the objects of the level that is built.
+// The saved state of the objects of the current level.
 bool IsRubberActive(const State& state, int rubberId);
 bool IsTargetHitted(const State& state, int skinType);
 

@@ -57,7 +57,7 @@ struct Settings {
   FIELDS(captureDelay)
 };
 
-/// Keeps what is saved of the level up to date while it is played, and with it what others count meanwhile. A level that is won is written once more, and comes back like that until its end is saved.
+/// Keeps what is saved of the level up to date while it is played, and with it what others have counted. A level that is won is written once more, and comes back like that until its end is saved.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
@@ -71,7 +71,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       _timer = 0;
       _isLoaded = true;
       _isSolved = false;
-      _lastText.clear();
       _gains.Restart();
       for (auto& collectable : Data().gameplay.level->collectables)
         collectable->Collected.Subscribe(_gains.Token(), [this] { Write(); });
@@ -103,10 +102,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   /// it twice.
   void Write() {
     Capture();
-    auto text = ToolKit::Serialize(_state);
-    if (text == _lastText) return;
-    _saver->Serialize(text, SaverKeys::PuzzleGameplayState);
-    _lastText = std::move(text);
+    _saver->Serialize(ToolKit::Serialize(_state), SaverKeys::PuzzleGameplayState);
   }
 
   void Capture() {
@@ -119,7 +115,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   Ref<Shared::Saver::IProcessor> _saver;
   Loader::State _state;
-  std::string _lastText;
   float _timer = 0;
   bool _isLoaded = false, _isSolved = false;
   CancellationSource _gains{Token()};

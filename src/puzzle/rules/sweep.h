@@ -47,11 +47,11 @@ struct Hit {
 
 constexpr float rayOffset = -0.1f;  // where a ray begins, along it
 
-/// Which of these lines would a band run into if it let go of a pin? Rays search the ground that it would
+/// Which of these lines would a band run into if it let go of a pin? Rays search the area that it would
 /// leave, from its bend round the pin to the straight line between its neighbours.
 ///
-/// A band catches only on bands that lie higher: so whatever lies on top can always go, and no two bands can
-/// hold, or wait for, each other.
+/// A band catches only on bands that lie higher. So the topmost band can always go, and no two bands can hold
+/// each other or wait for each other.
 Hit Sweep(std::span<Line* const> lines, const Segment& bend, const Segment& chord, float offset = rayOffset);
 
 }  // namespace Vadirivu::VodavaVozazu::Rules

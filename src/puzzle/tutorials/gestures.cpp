@@ -36,8 +36,8 @@ class CaughtBands final : public Tutorial {
 };
 static const NamedComponent<CaughtBands> caughtBands("Tutorial.CaughtBands");
 
-/// Two fingers bring a big board nearer. At first nothing else counts, but only for a while: who can't do it, shall
-/// play all the same.
+/// Two fingers bring a big board nearer. At first nothing else counts, but only for a while: players who
+/// can't do it must still be able to play.
 class Zoom final : public Tutorial {
  public:
   Zoom() : Tutorial(SaverKeys::ZoomTutorialAffectCount, LevelFlags::Big) {}

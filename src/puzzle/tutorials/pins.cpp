@@ -5,7 +5,7 @@
 
 namespace Vadirivu::VodavaVozazu::Tutorials {
 
-/// The very first one: a hand on a pin that lets go. Whoever plays that level again, sees it again.
+/// The very first one: a hand on a pin that lets go. It comes again whenever that level is played again.
 class FirstTap final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Tutorial) || LevelExtensions::AnyActivePoint(Board())) co_return;

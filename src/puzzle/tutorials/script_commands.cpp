@@ -3,7 +3,7 @@
 #include "engine/script/script.h"
 #include "puzzle/tutorials/tutorial.h"
 
-// How scripts see what they are taught, and do it.
+// Lets scripts see what a lesson shows, and do it.
 
 namespace Vadirivu::VodavaVozazu::Tutorials {
 

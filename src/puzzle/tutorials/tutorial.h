@@ -25,11 +25,11 @@ class Tutorial : public Loop {
   Tutorial(const char* key, LevelFlags flags) : _key(key), _flags(flags) {}
 
   virtual Task<> Teach(CancellationToken t) = 0;
-  /// Whether the level has all that it takes.
+  /// Whether the level has everything that the lesson needs.
   virtual bool IsPossible() const { return true; }
-  /// So often it is shown.
+  /// How often it is shown.
   virtual int Limit() const { return 1; }
-  /// It was shown. Whoever says so himself while he teaches, isn't counted again at the end.
+  /// Counts that it was shown. A lesson that calls this itself isn't counted again at its end.
   void Count();
   bool IsFirst() const { return _count == 0; }
 
@@ -48,7 +48,8 @@ inline Sprocklet::Camera::IProcessor& Camera() {
   return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
 }
 
-/// Until the board takes touches: when there is something new, its first one only brings it into place.
+/// Waits until the board takes touches: on a level with something new, the first touch only moves the board
+/// into place.
 Task<> WaitForInput(CancellationToken t);
 
 // All of these end with their token.
@@ -63,7 +64,7 @@ void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const Cancellation
 /// Fingers only move the view.
 void TouchOnlyCamera(const CancellationToken& until);
 
-/// The highest band on a pin holds it with this. The missing one when there is none.
+/// The point at which the highest band holds a pin, or the missing one.
 Pin::Connector::IProcessor& TopOf(const Pin::IProcessor& pin);
 /// The player has let the band go here, or tried to.
 bool IsTouched(const Rubber::Point::IProcessor& point);

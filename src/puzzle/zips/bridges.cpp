@@ -24,7 +24,7 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> bridge("Zip.Bridge.Unlocked");
 }  // namespace BrakeZipOnUnlocked
 
-/// What holds it, throws it back a little.
+/// Whatever holds it throws it back a little.
 namespace ThrowZipOnLockPoint {
 class Processor final : public ProcessorBase {
   void OnActivate() override {

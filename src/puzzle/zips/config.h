@@ -4,7 +4,7 @@
 
 namespace Vadirivu::ZipPuzzle {
 
-/// What zips and things are made from: `Asset<ZipPuzzleConfig>`, "puzzle/zips/config.json".
+/// The templates of zips and things: `Asset<ZipPuzzleConfig>`, "puzzle/zips/config.json".
 struct ZipPuzzleConfig {
   Template<Zip::ZipLock> ZipLockTemplate;
   ListedDictionary<int, Template<Item::ZipLockItem>> ItemTemplates;
@@ -12,7 +12,7 @@ struct ZipPuzzleConfig {
   float ZipLayerOffset = 0.2f;                   // from one layer of zips to the next
   FIELDS(ZipLockTemplate, ItemTemplates, BaseItemTemplate, ZipLayerOffset)
 
-  /// To be cloned, started with `Init` and placed.
+  /// Clone it, start it with `Init` and place it.
   const Template<Item::ZipLockItem>& GetItemTemplate(int id) const;
 };
 

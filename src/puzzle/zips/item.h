@@ -13,7 +13,7 @@ class ZipLockItem : public IModuleProcessor<> {
   virtual void SetActive(bool) {}
   /// All its zips are.
   bool IsUnlocked() const;
-  /// Its zips as they were saved, from the first on; what more there is on either side stays as it is.
+  /// Restores its zips as they were saved, from the first on. If one side has more, the rest stays as it is.
   virtual void Restore(std::span<const float> /*progress*/) {}
 
   std::vector<Ref<Zip::ZipLock>> zips;

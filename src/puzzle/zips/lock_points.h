@@ -4,7 +4,7 @@
 
 namespace Vadirivu::ZipPuzzle {
 
-/// What may hold a zip, seen from the front: `ToZY` of its ends.
+/// A line that may hold a zip, seen from the front: `ToZY` of its ends.
 struct Line {
   Vector2 start{0}, end{0};
 };

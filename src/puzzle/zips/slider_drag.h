@@ -5,8 +5,8 @@
 
 namespace Vadirivu::ZipPuzzle {
 
-/// A finger on the slider of a zip, and the sound that this makes. While one finger drags, others change
-/// nothing. It lets go by itself when the zip has opened or is held.
+/// A finger on the slider of a zip, and the sound of that. While one finger drags, others change nothing. It
+/// lets go by itself when the zip has opened or is held.
 class SliderDrag {
  public:
   /// `Begin` at the first touch, `MoveTo` in each frame, `End` when the finger is lifted. A blocked zip is

@@ -3,8 +3,8 @@
 #include "engine/tween/tween.h"
 #include "framework/module.h"
 
-// A zip opens by its slider, which the player drags from its start to its end. What lies across it may hold
-// it: then it has a block point, which it can't pass. At its end it is open for good.
+// A zip opens by its slider, which the player drags from its start to its end. Zips that lie across it may
+// hold it: then it has a block point, which it can't pass. At its end it is open for good.
 //
 //   zip.SetProgressImmediately(zip.WorldPointToProgress(point));  // it follows a finger
 //   zip.Unlocked.Subscribe(t, [this] { ++_open; });               // heard inside that call
@@ -29,9 +29,9 @@ class ZipLock : public IModuleProcessor<> {
   virtual float CurrentProgress() const { return 0; }
   /// As a drag does it: not past its block point, and at 1 it is unlocked.
   virtual void SetProgressImmediately(float) {}
-  /// Swings there, whatever may hold it, and tells nobody.
+  /// Swings there, even past its block point, without raising signals.
   virtual Engine::Tween SetProgress(float /*progress*/, float /*seconds*/, Engine::Ease) { return {}; }
-  /// As it was saved: at once, and without a word to anybody.
+  /// As it was saved: at once, and without raising signals.
   virtual void Restore(float /*progress*/) {}
   /// Of the nearest place on it.
   float WorldPointToProgress(const Vector3& point) const;

@@ -9,8 +9,8 @@ struct Colors {
   FIELDS(colors, defaultColor)
 };
 
-/// It runs along its z axis and shows its face to y. Its halves are splines that part behind the slider, and
-/// whatever is drawn along them parts with them.
+/// It runs along its z axis and shows its face to y. Its halves are splines that part behind the slider,
+/// together with everything that is drawn along them.
 class Processor final : public ModuleProcessorBase<ZipLock> {
  public:
   Vector3 StartPoint() const override { return Object().transform.Position(); }

@@ -3,7 +3,7 @@
 
 namespace Vadirivu::Win::Boost {
 
-/// So many times as much.
+/// Multiplies the gems by a fixed number.
 class Times final : public ModuleProcessorBase<IProcessor> {
   Task<int> Earn(int gems, CancellationToken) override { co_return gems* factor; }
   int factor = 3;
@@ -11,7 +11,7 @@ class Times final : public ModuleProcessorBase<IProcessor> {
 };
 static const NamedComponent<Times> times("Win.Times");
 
-/// As many times as the pointer tells where it stops. It runs until the film has been seen.
+/// Multiplies the gems by the number at which the pointer stops. It runs until the film has been seen.
 class Roulette final : public ModuleProcessorBase<IProcessor> {
   void Show(const CancellationToken& until) override {
     const Tornquil::RemoteConfig::Models::RoulettePointerStopSlots& passes =

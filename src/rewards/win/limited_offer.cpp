@@ -43,6 +43,8 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   void Offer(const CancellationToken& until) override {
     auto& screen = Data().screen;
     ShowGems();
+    // Its time may end behind the film.
+    OmbKitWrapper::OnBeforeAd.Subscribe(until, [this] { _promised = Gems(); });
     if (!IsLimited()) return;
     screen.limitedOffer.Show();
     until.OnCancel([&screen] { screen.limitedOffer.Hide(); });
@@ -63,10 +65,9 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   void ShowGems() const { Data().screen.RewardedButton->SetupSign(fmt::format("+{}<sprite=0>", Gems())); }
 
   Task<int> Earn(int, CancellationToken) override {
-    int gems = Gems();
     _state.Reset();
     Write();
-    co_return gems;
+    co_return _promised;
   }
   void Decline() override {
     ++_state.OfferSkipCount;
@@ -102,6 +103,7 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
   }
 
   OfferState _state;
+  int _promised = 0;  // by the button of the film
   std::vector<int> _effects;
 };
 static const NamedComponent<FixedGems> offer("Win.Offer");

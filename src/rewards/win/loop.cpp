@@ -9,26 +9,11 @@ namespace Vadirivu::Win {
 using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
 using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
 
-void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until) {
-  take.SetupAdsType(AdsType::Rewarded).SetupAdsKey(film.placement);
-  ShowUntil(take, until);
-  take.StartBlinkIfAdsReady().StartCheckAds();
-  DelayedShowInLoop(decline, VodavaVozazu::Config().FinishScreenMaybeLaterDelay, until);
-  until.OnCancel([take = Ref(take), decline = Ref(decline)] {
-    take->StopBlinkIfAdsReady().StopCheckAds().StopBlink();
-    HideInLoop(*decline);
-  });
-}
-
-Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token,
+Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, CancellationToken token,
                      bool mayRetry) {
-  do {
-    bool isTaken = co_await UIHelper::AsyncWaitForClick(token, take, decline) == 0;
-    OmbKitWrapper::TrackEvent(isTaken ? film.taken : film.declined);
-    if (!isTaken) co_return false;
-    if (co_await OmbKitWrapper::AsyncShowRewarded(film.placement, token)) co_return true;
-  } while (mayRetry);
-  co_return false;
+  float later = VodavaVozazu::Config().FinishScreenMaybeLaterDelay;
+  return Vadirivu::OfferFilm({film.placement, film.taken, film.declined, later, mayRetry}, take, decline,
+                             std::move(token));
 }
 
 void TrackStep(int level, const std::string& event) {
@@ -116,11 +101,8 @@ class Screen final : public Loop {
     CancellationSource buttons(t);
     screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
     boost->Offer(buttons.Token());
-    OfferFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, buttons.Token());
     if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
-    bool isTaken = co_await AwaitFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, t);
-    buttons.Cancel();
-    co_return isTaken;
+    co_return co_await OfferFilm(settings->film, *screen.RewardedButton, *screen.SkipBtn, t);
   }
 
   static int WaitingHammers() {

@@ -40,8 +40,7 @@ class SkinOpened final : public Loop {
     auto& [collection, skin] = state.Reward;
     if (!state.IsOpened || skin < 0) co_return;
     auto& screen = Present(collection, skin, false, t);
-    OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
-    bool isTaken = co_await AwaitFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
+    bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
     Wardrobe::Mark(collection, skin, State::Locked);
     if (isTaken) Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, collection, skin}, "");
     TrackStep(Puzzle().info->CurrentLevelNumber, closed);
@@ -65,8 +64,7 @@ class RareSkin final : public Loop {
       co_return;
     int skin = skins[static_cast<std::size_t>(turn - 1)];
     auto& screen = Present(CollectionType::Yellow, skin, true, t);
-    OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
-    bool isTaken = co_await AwaitFilm(film, *screen.GetItButton, *screen.LoseItButton, t, false);
+    bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t, false);
     for (auto collection : Tornquil::Shop::allCollections)
       Wardrobe::Mark(collection, skin, isTaken ? State::Locked : State::ReadyToUnlock);
     if (isTaken) Wardrobe::UnlockAll(skin);

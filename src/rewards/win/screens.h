@@ -8,7 +8,7 @@
 #include "ui/widgets/fortune_wheel.h"
 #include "ui/widgets/roulette.h"
 
-// What a won level is rewarded on: `assets/rewards/win`. These screens only show; the loops beside them decide.
+// The screens that reward a won level: `assets/rewards/win`. They only show; the loops beside them decide.
 
 namespace Vadirivu::Sprocklet::UI {
 

@@ -58,15 +58,13 @@ class IProcessor : public IModuleProcessor<InData> {
 };
 }  // namespace Boost
 
-/// A film, and a way round it, which comes a little later.
+/// With the way round it, which comes a little later.
 struct Film {
   ToolKit::RewardedKey placement;
   ToolKit::EventKey taken, declined;
   FIELDS(placement, taken, declined)
 };
-void OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, const CancellationToken& until);
-/// Whether the player has seen it. One that fails is offered again, unless the player may try but once.
-Task<bool> AwaitFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token,
+Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, CancellationToken token,
                      bool mayRetry = true);
 
 /// Of the first two levels.

@@ -11,7 +11,7 @@ namespace Level {
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual int ToGameplayID(int /*level*/) const { return -1; }
-  /// What it has. Nothing when there is no such level.
+  /// The flags of a level. None when there is no such level.
   virtual std::optional<Sprackle::LevelFlags> ToFlags(int /*level*/) const { return {}; }
   virtual int ToEnvironmentID(int /*level*/) const { return -1; }
   virtual int ToSettingLength(int /*level*/) const { return 0; }

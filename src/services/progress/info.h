@@ -5,7 +5,7 @@
 
 namespace Vadirivu::VodavaVozazu::Game::Info {
 
-/// The player's place in the puzzle. Whoever changes it calls `Save`.
+/// The player's place in the puzzle. After changing it, call `Save`.
 class IProcessor : public IModuleProcessor<> {
  public:
   ReactiveProperty<int> LastUnlockedLevelNumber, CurrentLevelNumber;
@@ -16,13 +16,13 @@ class IProcessor : public IModuleProcessor<> {
 
   virtual std::vector<int> ChallengeIDs() const { return {}; }
 
-  // Whether such things may lie on the current level, 0 or 1, and how likely they do.
+  // Whether such things may lie on the current level, 0 or 1, and with what chance.
   virtual int GemsCount() const { return 0; }
   virtual float GemSpawnChance() const { return 0; }
   virtual int KeysCount() const { return 0; }
   virtual float KeySpawnChance() const { return 0; }
   virtual int JigsawCount() const { return 0; }
-  /// Each asks chance, but for the jigsaw.
+  /// Each draws a random number, except for the jigsaw.
   virtual bool CanSpawnKeysOnLevel(int /*level*/) { return false; }
   virtual bool CanSpawnGemsOnLevel(int /*level*/) { return false; }
   virtual bool CanSpawnJigsawOnLevel(int /*level*/) { return false; }
@@ -30,7 +30,7 @@ class IProcessor : public IModuleProcessor<> {
   virtual void Save() {}
 
   bool IsChallengeOpened() const { return ChallengeID != -1; }
-  /// It is the newest level, no older one played again.
+  /// Whether this is the newest level, and not an older one played again.
   bool IsFirstTimeLevelPass() const { return CurrentLevelNumber.Value() == LastUnlockedLevelNumber.Value(); }
 };
 

@@ -88,18 +88,19 @@ const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title)
   return Unlock(&*part);
 }
 
-void JigsawCollectionData::RevertLastUnlockedPart() {
+bool JigsawCollectionData::RevertLastUnlockedPart() {
   auto key = LastFoundPart();
-  if (key.empty()) return;
+  if (key.empty()) return false;
   auto found = FoundParts();
   found.resize(found.size() - key.size() - 1);
   Saver().Serialize(found, SaverKeys::LastUnlockedPartKey);
   auto* part = Find(key);
-  if (!part) return;
+  if (!part) return true;
   part->State = ShopItemState::Locked;
   Saver().Serialize(static_cast<int>(ShopItemState::Locked), key);
   WriteRewardState(part->Title, JigsawRewardState::Locked);
   Saver().Save();
+  return true;
 }
 
 const JigsawPictureData& JigsawCollectionData::GetPictureData(JigsawTitle title) const {

@@ -66,8 +66,8 @@ class JigsawCollectionData {
   // The part that was unlocked, or nothing when there is none left.
   const JigsawState* UnlockNextPart();
   const JigsawState* UnlockPartByRewarded(JigsawTitle title);
-  /// Of those that were found, and not twice: parts for films stay.
-  void RevertLastUnlockedPart();
+  /// Of those that were found, and not twice: parts for films stay. False when there is none.
+  bool RevertLastUnlockedPart();
 
   const JigsawPictureData& GetPictureData(JigsawTitle title) const;
   std::vector<JigsawState> GetPartsState(JigsawTitle title) const;

@@ -8,7 +8,7 @@ namespace Vadirivu {
 
 enum class Currency { Gems, Bands, Keys, Hammers, Dollars };
 
-/// What the player owns. It is booked and saved at once. What flies to its counter afterwards is only held
+/// What the player owns. It is booked and saved at once. Icons that still fly to the counter are only held
 /// back from the number that is shown:
 ///
 ///   Purse::Add(Currency::Gems, 25);
@@ -17,23 +17,23 @@ enum class Currency { Gems, Bands, Keys, Hammers, Dollars };
 ///   ...
 ///   if (Purse::Pay(Currency::Gems, price)) SaveTheSkin();
 ///
-/// What must agree with it, is saved with it. So first write that the chest is open, then add what was in it:
-/// else a kill between the two lets it pay twice.
+/// Save everything that belongs together at once: first write that the chest is open, then add what was in
+/// it. Otherwise a kill between the two would make it pay twice.
 class Purse {
  public:
   static int Get(Currency currency);
-  /// For counters.
+  /// The number to show on counters.
   static int Shown(Currency currency);
 
-  /// Tells how many there was room for: nobody carries more than three keys. The publisher is told from where
-  /// they came, if that has a name.
+  /// Returns how many there was room for: nobody carries more than three keys. If `source` has a name, the
+  /// publisher gets a report.
   static int Add(Currency currency, int amount, const std::string& source = "");
-  /// The same, but the next save keeps it, whoever makes that: several things come at once or, after a kill,
-  /// not at all. So a level is paid and passed in one.
+  /// The same, but without saving: it reaches the disk with the next save, together with everything else that
+  /// was written. So a level is rewarded and passed in one step.
   static int Book(Currency currency, int amount, const std::string& source = "");
   /// False when there are too few: then nothing is paid. The next save keeps it, with what was bought.
   static bool Pay(Currency currency, int price, const std::string& use = "");
-  /// What was earned, or spent if it is below 0.
+  /// Raised with what was earned, or with a negative number for what was spent.
   static inline Signal<Currency, int> Moved;
   /// For developers.
   static void Set(Currency currency, int amount);
@@ -65,7 +65,7 @@ class Purse {
   };
 
  private:
-  /// Without a save. Returns the difference.
+  /// Sets it without saving. Returns the difference.
   static int Write(Currency currency, std::int64_t amount);
 };
 

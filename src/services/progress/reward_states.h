@@ -3,7 +3,7 @@
 #include "services/progress/shop_items.h"
 #include "services/saving/byte_record.h"
 
-// What the rewards between levels keep of their progress. The order of the fields is that of the saved bytes.
+// The saved progress of the rewards between levels. The order of the fields is that of the saved bytes.
 
 namespace Vadirivu::Tornquil::UIRefactor {
 

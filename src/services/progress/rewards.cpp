@@ -30,7 +30,7 @@ class Queue {
   double _last = Engine::FrameLoop::Get().Now(), _now = 0, _speed = 1;
 };
 
-/// One icon, which brings its share to the counter.
+/// One icon, which adds its share to the counter when it lands.
 Task<> FlyGems(Transporter transporter, int gems, std::shared_ptr<Queue> queue, float delay,
                CancellationToken token) {
   Purse::Flying flying(Currency::Gems, gems);

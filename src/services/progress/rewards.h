@@ -26,7 +26,7 @@ namespace Helpers {
 struct RewardsHelper {
   class GemsHelper {
    public:
-    /// The publisher is told of the income, unless the key is empty.
+    /// The income is reported to the publisher, unless the key is empty.
     GemsHelper(IGemsTransporter& transporter, std::string trackIncomeEventKey)
         : _transporter(transporter), _trackIncomeEventKey(std::move(trackIncomeEventKey)) {}
 
@@ -78,7 +78,8 @@ struct LockedSkin {
 };
 
 struct Helper {
-  /// The next skin that a chest can give: the one with the fewest open ones before it; of equals, the first.
+  /// The next skin that a chest can give: the one with the fewest unlocked skins before it; of equal ones,
+  /// the first.
   static LockedSkin TryGetLockedRubberSkin(const std::vector<ShopTab>& tabs);
   static LockedSkin TryGetLockedSkinForCollection(const ShopTab& tab);
 };
@@ -109,7 +110,7 @@ struct UIChest {
   Task<> AsyncOpen(CancellationToken token) { return view->Chest().AsyncOpen(std::move(token)); }
 };
 
-/// Shows a chest and opens it. Whoever gets it, hides it.
+/// Shows a chest and opens it. The caller hides it.
 template <class TView>
 Task<UIChest<TView>> OpenChestAsync(TView& view, ChestType type, CancellationToken token) {
   UIChest<TView> chest{view};

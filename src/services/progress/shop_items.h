@@ -2,8 +2,8 @@
 
 #include "engine/core/fields.h"
 
-// Skins of bands, as the shop sells them and the progress keeps them. All of them are in `skins.h`; who has
-// which, `wardrobe.h` knows.
+// Skins of bands, as the shop sells them and the progress keeps them. `skins.h` lists all of them,
+// `wardrobe.h` knows which ones the player has.
 
 namespace Vadirivu::Tornquil::Shop {
 

@@ -37,7 +37,7 @@ struct ItemsShopCollection {
   std::vector<Skin> skins;
   FIELDS(collectionType, skins)
 
-  /// One without a look, when there is none.
+  /// An unknown id gives a skin without a look.
   const Skin& Find(int id) const;
 };
 

@@ -4,7 +4,7 @@
 
 namespace Vadirivu::Idler::Game::Info {
 
-/// What the rest of the game asks the toy shop. Without one, nothing leads there.
+/// The toy shop as the rest of the game sees it. Without a toy shop, no button leads there.
 class IProcessor : public IModuleProcessor<> {
  public:
   /// The player has never been there, and has the hammers for its first thing.

@@ -13,7 +13,7 @@ namespace Vadirivu {
 ///   ...
 ///   band.SetSkin(Wardrobe::Worn(CollectionType::Red));
 ///
-/// It writes, but doesn't save: whoever gives a skin away does so, together with what was paid.
+/// It writes, but doesn't save: the code that gives a skin away saves it together with the payment.
 class Wardrobe {
  public:
   using CollectionType = Tornquil::Shop::CollectionType;
@@ -23,13 +23,14 @@ class Wardrobe {
   static bool Has(CollectionType color, int skin);
   static int Worn(CollectionType color);
 
-  /// Also one that he didn't have.
+  /// He may wear a skin that he didn't have; then he has it.
   static void Wear(CollectionType color, int skin);
-  /// Wears it, and tells all. False when he has it already, or may unlock it in the shop.
+  /// Unlocks and wears it, and raises the signals. False when he has it already, or can unlock it in the
+  /// shop.
   static bool Unlock(CollectionType color, int skin);
   /// In all colours.
   static void UnlockAll(int skin);
-  /// Of one that he doesn't have: else nothing happens.
+  /// Sets the state of a skin that he doesn't have. Does nothing if he has it.
   static void Mark(CollectionType color, int skin, State state);
 
   /// The skin bar has led to it once, though perhaps it was declined.
@@ -46,11 +47,11 @@ class Wardrobe {
     return found == skins.end() ? nullptr : &*found;
   }
 
-  /// The free skin is worn at first. Older saves say of several that they are worn: one of them stays.
+  /// The free skin is worn at first. Older saves mark several skins as worn: only one of them stays so.
   static void Tidy(CollectionType color);
 
   static inline Signal<CollectionType, int> SkinUnlocked;
-  /// Another one than before.
+  /// Raised when a colour wears another skin than before.
   static inline Signal<CollectionType, int> SkinWorn;
 };
 

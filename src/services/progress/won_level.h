@@ -5,13 +5,13 @@
 namespace Vadirivu {
 
 /// The level that was won, until the next one is unlocked. The program can end at any moment of its rewards:
-/// then the won board comes back, and what was given once isn't given again.
+/// then the won board comes back, but no reward is given twice.
 ///
 ///   if (!WonLevel::Take("TripleChest")) co_return;
 ///   Purse::Add(Currency::Gems, 100);  // the save keeps both
 class WonLevel {
  public:
-  /// True once. The next save keeps it, so book the reward before that.
+  /// True only once for each level. The next save keeps that, so book the reward before saving.
   static bool Take(const std::string& reward);
   static bool IsTaken(const std::string& reward);
 
@@ -21,10 +21,10 @@ class WonLevel {
   /// Books its gems, once. They are held back from the number that is shown, until a screen lets them fly
   /// there: it takes "Win".
   static void Pay(int gems, const std::string& source, bool isShownLater);
-  /// From now on the counter shows them, or whoever asked holds them back himself.
+  /// From now on the counter shows them, unless the caller holds them back himself.
   static void TakeUnseen();
 
-  /// The next level begins. Somebody else saves.
+  /// Call it when the next level begins. The caller saves.
   static void End();
 };
 

@@ -1,5 +1,7 @@
 #include "services/publisher/omb_kit.h"
 
+#include <filesystem>
+
 #include "engine/assets/data.h"
 #include "engine/core/log.h"
 #include "engine/core/task.h"
@@ -16,12 +18,16 @@ namespace {
 
 using Texts = Engine::ListedDictionary<std::string, std::string>;
 
-/// The names of their files.
-constexpr std::pair<OmbKitLanguage, const char*> languages[] = {
-    {OmbKitLanguage::Chinese, "zh"}, {OmbKitLanguage::English, "en"},    {OmbKitLanguage::French, "fr"},
-    {OmbKitLanguage::German, "de"},  {OmbKitLanguage::Italian, "it"},    {OmbKitLanguage::Japanese, "ja"},
-    {OmbKitLanguage::Korean, "ko"},  {OmbKitLanguage::Portuguese, "pt"}, {OmbKitLanguage::Russian, "ru"},
-    {OmbKitLanguage::Spanish, "es"}, {OmbKitLanguage::Ukrainian, "uk"}};
+constexpr const char* textsFolder = "services/texts";
+
+std::string FileOf(const std::string& language) {
+  return fmt::format("{}/{}.json", textsFolder, language);
+}
+Texts TextsOf(const std::string& language) {
+  Texts texts;
+  Engine::ReadData(FileOf(language), texts);
+  return texts;
+}
 
 /// Lists and records are sent as texts.
 struct RemoteValueData {
@@ -41,14 +47,14 @@ struct RemoteValueData {
 };
 
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
-/// log, and rewarded ads are played by `SimulatedAd`. There are no others: nobody wants to see them.
+/// log, and rewarded ads are played by `SimulatedAd`. There are no other ads: nobody wants to see them.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
     Engine::ListedDictionary<std::string, RemoteValueData> sent;
     Engine::ReadData("services/remote_config.json", sent);
     for (auto& [key, data] : sent) gameConfig[key] = data.value;
-    setLanguage(LanguageOfPlayer());
+    Speak(LanguageOfPlayer());
   }
 
   bool isRewardedAvailable(const std::string&) override { return true; }
@@ -60,12 +66,8 @@ class StandIn final : public OmbKit {
     return text ? *text : key;
   }
   void setLanguage(OmbKitLanguage language) override {
-    _texts.clear();
-    for (auto& [known, file] : languages)
-      if (known == language) AddTexts(file);
-    auto* font = _texts.Find("font");
-    Engine::Font::ofLanguage = font ? *font : "";
-    if (language != OmbKitLanguage::English) AddTexts("en");  // what the other lacks
+    auto known = std::ranges::find(Language::All(), language, &Language::number);
+    Speak(known == Language::All().end() ? "en" : known->code);
   }
   void openSupportPage() override {
     Track("support page", {});
@@ -92,17 +94,18 @@ class StandIn final : public OmbKit {
     Engine::LogInfo("{}:{}", what, line);
   }
 
-  /// The first of his that there are texts in.
-  static OmbKitLanguage LanguageOfPlayer() {
+  /// The first of the player's languages that the game has.
+  static std::string LanguageOfPlayer() {
+    auto files = Engine::AssetsIn(textsFolder);
     for (auto& spoken : Engine::Application::languages)
-      for (auto& [language, file] : languages)
-        if (spoken == file) return language;
-    return OmbKitLanguage::English;
+      if (std::ranges::count(files, FileOf(spoken))) return spoken;
+    return "en";
   }
-  void AddTexts(const std::string& file) {
-    Texts texts;
-    Engine::ReadData("services/texts/" + file + ".json", texts);
-    for (auto& [key, text] : texts) _texts.Add(key, text);
+  void Speak(const std::string& language) {
+    _texts = TextsOf(language);
+    auto* font = _texts.Find("font");
+    Engine::Font::ofLanguage = font ? *font : "";
+    for (auto& [key, text] : TextsOf("en")) _texts.Add(key, text);  // what the other lacks
   }
 
   Texts _texts;
@@ -117,6 +120,22 @@ Engine::Task<> CloseSoon(SimulatedAd::Ad ad) {
 
 }  // namespace
 
+const std::vector<Language>& Language::All() {
+  static const auto all = [] {
+    std::vector<Language> all;
+    for (auto& file : Engine::AssetsIn(textsFolder)) {
+      auto code = std::filesystem::path(file).stem().string();
+      auto texts = TextsOf(code);
+      auto name = texts.Get("language");
+      int number = std::atoi(texts.Get("publisher_number").c_str());
+      if (name.empty() || !number) Engine::LogError("{} lacks its language or publisher_number", file);
+      all.push_back({code, name, static_cast<OmbKitLanguage>(number)});
+    }
+    return all;
+  }();
+  return all;
+}
+
 OmbKit& OmbKit::Get() {
   static StandIn standIn;
   return inUse ? *inUse : standIn;
@@ -129,7 +148,7 @@ void OmbKit::Report(const std::string& what, const std::vector<std::string>& val
   try {
     Track(what, values);
   } catch (const std::exception& error) {
-    Engine::LogError("a report is lost, {}: {}", what, error.what());
+    Engine::LogError("a report to the publisher is lost, {}: {}", what, error.what());
   }
 }
 

@@ -13,19 +13,15 @@ namespace Vadirivu {
 /// through `RemoteValue`.
 using OmbKitGameConfig = std::map<std::string, Engine::Preferences::Value>;
 
-/// The numbers are the publisher's.
-enum class OmbKitLanguage {
-  Chinese = 6,
-  English = 10,
-  French = 14,
-  German = 15,
-  Italian = 21,
-  Japanese = 22,
-  Korean = 23,
-  Portuguese = 28,
-  Russian = 30,
-  Spanish = 34,
-  Ukrainian = 38
+/// The publisher's numbers. Each file of texts tells its own; here stand only those that the code names.
+enum class OmbKitLanguage { English = 10, French = 14, German = 15 };
+
+/// A language of the game: each file in `assets/services/texts/` is one.
+struct Language {
+  std::string code, name;  // "de", as devices call it and its file; "German"
+  OmbKitLanguage number{};
+
+  static const std::vector<Language>& All();
 };
 
 /// The publisher's SDK: ads, statistics, remote values, texts. By itself it is a device without any of it.
@@ -42,6 +38,8 @@ class OmbKit {
   /// What it knows now, which may change from start to start.
   OmbKitGameConfig gameConfig;
   virtual float initializedProgress() { return 1; }
+  /// The remote values have come.
+  bool isReady() { return initializedProgress() >= 0.6f; }
 
   // Statistics
   void trackTutorialStep(const std::string& tutorial, const std::string& step) {

@@ -68,6 +68,12 @@ struct AdState {
   bool isClosed = false, isSuccess = false;
 };
 
+/// Whoever has waited for a film books what it pays at once.
+Task<> SaveWithThisFrame() {
+  co_await NextFrame({}, Phase::PostLateUpdate);
+  SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Save();
+}
+
 Task<> WaitForClose(std::shared_ptr<AdState> ad, CancellationToken token) {
   try {
     co_await WaitUntil([&] { return ad->isClosed; }, token);
@@ -167,7 +173,12 @@ Task<bool> OmbKitWrapper::AsyncShowRewarded(std::string placement, CancellationT
   OnBeforeAd.Raise();
   OmbKit::Get().showRewarded(placement, [ad](bool isSuccess) { *ad = {true, isSuccess}; });
   co_await WaitForClose(ad, token);
-  ad->isSuccess ? RewardAdsShown.Raise() : ShowMessage(MessageType::RewardError);
+  if (ad->isSuccess) {
+    RewardAdsShown.Raise();
+    SaveWithThisFrame().Forget();
+  } else {
+    ShowMessage(MessageType::RewardError);
+  }
   co_return ad->isSuccess;
 }
 

@@ -90,7 +90,8 @@ class OmbKitWrapper {
 
   // Ads
 
-  /// Whether the player has earned the reward. When there is no ad or it fails, he is told.
+  /// Whether the player has earned the reward. When there is no ad or it fails, he is told. What is booked in
+  /// the frame in which it ends is saved with it. Buttons do all of it: see `OfferFilm`.
   static Task<bool> AsyncShowRewarded(std::string placement, CancellationToken token = {});
   /// Ends at once when there is none.
   static Task<> AsyncShowInterstitial(std::string placement, CancellationToken token = {});

@@ -4,7 +4,7 @@
 
 namespace Vadirivu {
 
-/// What the publisher's SDK shows over the game beside ads. Whoever can show it, fills it in.
+/// Screens other than ads that the publisher's SDK shows over the game. The UI fills these in.
 struct PublisherScreens {
   static inline std::function<void()> Support;
   static inline std::function<void(std::function<void(int stars)> onRated)> Rate;

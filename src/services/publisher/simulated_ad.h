@@ -12,7 +12,7 @@ struct SimulatedAd {
     std::function<void(bool isFinished)> onClosed;  // once
   };
   static void Play(Ad ad);
-  /// Whoever can show it; without one it ends by itself after half a second.
+  /// The UI fills it in; without it an ad ends by itself after half a second.
   static inline std::function<void(Ad ad)> Screen;
 };
 

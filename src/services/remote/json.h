@@ -5,7 +5,7 @@
 #include "engine/core/fields.h"
 
 // JSON that comes from outside, for anything with `FIELDS`. What the game itself is made of is read by
-// `engine/assets/data.h`, which is strict and tells every mistake.
+// `engine/assets/data.h`, which is strict and reports every mistake.
 
 namespace Engine {
 struct Data;
@@ -13,8 +13,8 @@ struct Data;
 
 namespace Vadirivu {
 
-/// Names count in any letter case, what the type doesn't have is skipped, what the JSON leaves out keeps its
-/// value. False when the text is damaged or of another shape; then the value may be half read.
+/// Names match in any letter case, unknown names are skipped, and fields that the JSON leaves out keep their
+/// values. False when the text is damaged or of another shape; then the value may be half read.
 bool FromJson(const std::string& text, Engine::AnyField value);
 
 /// Indented by two blanks.

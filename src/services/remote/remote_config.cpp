@@ -99,7 +99,8 @@ void RemoteConfig::InitConfigs() {
   hasSequences = true;
   Sequences().Init();
   TellMistakes();
-  if (!isSaved) SaveConfigs();
+  // Without them the built-in ones count for this time only.
+  if (!isSaved && OmbKit::Get().isReady()) SaveConfigs();
   isInit = true;
 }
 

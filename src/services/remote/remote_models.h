@@ -5,7 +5,7 @@
 
 #include "engine/core/fields.h"
 
-// What remote values hold as JSON. A record starts with the values that count for what its JSON leaves out.
+// The types of remote values that are sent as JSON. Fields that the JSON leaves out keep the values below.
 
 /// Fields with the names that their JSON has: JSON_FIELDS("fromLevel, toLevel", FromLevel, ToLevel)
 #define JSON_FIELDS(names, ...)                     \
@@ -18,7 +18,7 @@ namespace Vadirivu::Tornquil::RemoteConfig {
 
 namespace Models {
 
-/// Every so many levels, from one level to another.
+/// Every `Interval` levels, from one level to another.
 struct DisplayPeriod {
   int FromLevel = 0, ToLevel = 1000, Interval = 1;
   JSON_FIELDS("fromLevel, toLevel, interval", FromLevel, ToLevel, Interval)

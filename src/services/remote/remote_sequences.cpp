@@ -10,7 +10,7 @@ namespace Vadirivu::Tornquil::RemoteConfig {
 
 namespace {
 
-/// Where a sequence lies: in a saved file, with the publisher, or in the game itself.
+/// Where a sequence comes from: a saved file, the publisher, or the game itself.
 struct Place {
   std::string file, asset;
   RemoteText remote;
@@ -30,8 +30,8 @@ bool Read(const std::string& json, std::vector<T>& sequence) {
   return FromJson(json, sequence);
 }
 
-/// What the game saves of the levels are their names alone. Without levels there is no game, so none is no
-/// sequence.
+/// Only the names of the levels are saved. There is no game without levels, so an empty list counts as
+/// damaged.
 template <>
 bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) {
   std::vector<std::string> names;
@@ -45,8 +45,8 @@ bool Read(const std::string& json, std::vector<Sprackle::LevelModel>& sequence) 
   return !sequence.empty();
 }
 
-/// Takes the first source that can be read. False when even the game's own is damaged: then there is what is
-/// left of it.
+/// Takes the first source that can be read. False when even the game's own list is damaged: then its readable
+/// part is used.
 template <class T>
 bool Load(const Place& place, std::vector<T>& sequence) {
   auto file = Engine::ReadFile(Engine::DataFile(place.file));
@@ -71,7 +71,7 @@ void Keep(const Place& place, std::vector<T>& sequence) {
   if (!file.empty()) Engine::WriteFile(file, ToJson(sequence));
 }
 
-/// Whoever has just added a level wonders where it is.
+/// For developers who have just added a level and wonder where it is.
 void TellOfOtherLevels(const std::vector<Sprackle::LevelModel>& played) {
   std::vector<Sprackle::LevelModel> own;
   Engine::ReadData(levels.asset, own);
@@ -94,7 +94,7 @@ void RemoteSequencesConfig::Init() {
 }
 
 void RemoteSequencesConfig::Save() {
-  if (!_isWhole) return;  // or the player would keep what is left, also when the game is well again
+  if (!_isWhole) return;  // or the player would keep the incomplete list even after the game was repaired
   std::vector<std::string> names;
   for (auto& level : LevelSequence) names.push_back(level.Name);
   Keep(levels, names);

@@ -5,8 +5,8 @@
 #include "engine/platform/preferences.h"
 #include "services/remote/json.h"
 
-// What the publisher can tune from afar. One line in the feature that reads it names the key and the value
-// that the game is built with:
+// Values that the publisher can tune from afar. One line in the feature that reads it names the key and the
+// value that the game is built with:
 //
 //   static const RemoteInt gemsPerLevel("gems_per_level", 10);
 //   static const RemoteList<DisplayPeriod> shopPeriods("show_shop_periods",
@@ -14,8 +14,8 @@
 //   ...
 //   purse.Add(Currency::Gems, gemsPerLevel);
 //
-// It stands outside of functions, or the first start wouldn't know it: then each value is stored, and that
-// player keeps it until the program has another version. What several features read stands in
+// Define it outside of functions. Each value is stored at the first start, which has to know all of them, and
+// the player keeps it until the program has another version. What several features read stands in
 // `remote_config.h`.
 
 namespace Vadirivu {
@@ -23,7 +23,7 @@ namespace Vadirivu {
 /// How long a player keeps what he first received.
 enum class Kept {
   UntilUpdate,
-  AsReceived,  // the same, and it is stored to the letter
+  AsReceived,  // the same, and it is stored exactly as received
   Never        // follows the publisher at every start
 };
 
@@ -77,7 +77,7 @@ AnyRemoteValue::Form ToForm(T record) {
   return ToJson(record);
 }
 
-/// Of a damaged one nothing stays.
+/// A damaged list stays empty.
 template <class T>
 constexpr bool isRecordList = false;
 template <class T>
@@ -87,7 +87,7 @@ constexpr bool isRecordList<std::vector<T>> = true;
 template <class T>
 class RemoteValue final : public AnyRemoteValue {
  public:
-  /// Takes out what nobody can use. False when nothing is left: then the built-in value counts.
+  /// Removes unusable entries. False when nothing is left: then the built-in value counts.
   using Check = bool (*)(T& value);
 
   RemoteValue(const char* key, T builtIn, Kept kept = Kept::UntilUpdate, Check check = nullptr)

@@ -5,8 +5,8 @@
 
 namespace Vadirivu::ToolKit::Runtime::Sounds {
 
-/// One sound in its versions. Each version holds recipes of which one is drawn whenever it is played, so that
-/// what comes often doesn't always sound the same.
+/// One sound in its versions. Each version holds some recipes, of which a random one is played, so that
+/// frequent sounds don't always sound the same.
 ///
 ///   { "AudioSwitcher": { "Type": "Pop", "items": [["pop-1.json", "pop-2.json"], ["bubble.json"]] } }
 class AudioSwitcher final : public Engine::Component {
@@ -15,7 +15,8 @@ class AudioSwitcher final : public Engine::Component {
   std::vector<std::vector<Asset<Engine::Sound>>> items;
   bool isLooping = false;
   float volume = 1;
-  /// In semitones. What comes again soon takes the next step, so that a row of gems climbs a scale.
+  /// In semitones. If the sound soon comes again, it takes the next step, so that a row of gems climbs a
+  /// scale.
   std::vector<float> climb;
   float bend = 0;  // how many semitones higher it is at full volume: a zip that is pulled faster
   FIELDS(Type, items, isLooping, volume, climb, bend)
@@ -25,12 +26,12 @@ class AudioSwitcher final : public Engine::Component {
   int Version() const { return static_cast<int>(_version); }
 
   void Play(float pitch);
-  // These reach all that the version may be playing.
+  // These apply to all recipes that the version may be playing.
   void Stop();
   void Pause();
   void SetVolume(float newVolume);
 
-  /// Lets the device make all versions, so that the first play is heard in time.
+  /// Renders all versions ahead, so that the first play is heard in time.
   void Prepare();
 
  private:

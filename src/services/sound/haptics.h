@@ -14,7 +14,7 @@ struct Haptics {
   static void Play(HapticType kind) {
     if (isOn && kind != HapticType::None) Played.Raise(kind);
   }
-  /// For the device that can knock, if there is one.
+  /// A device that can vibrate listens to this.
   static inline Engine::Signal<HapticType> Played;
 };
 

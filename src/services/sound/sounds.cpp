@@ -60,7 +60,7 @@ void AudioSwitcher::Play(float pitch) {
   if (_version >= _sources.size() || _sources[_version].empty()) return;
   if (!climb.empty()) {
     double now = Engine::FrameLoop::Get().UnscaledNow(), pause = now - _last;
-    if (pause < 0.04) return;  // no ear tells them apart, they would only be louder
+    if (pause < 0.04) return;  // nobody could tell them apart, they would only be louder
     _step = pause < 1.5 ? (_step + 1) % climb.size() : 0;
     _last = now;
     pitch *= std::exp2(climb[_step] / 12);

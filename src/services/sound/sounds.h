@@ -40,7 +40,7 @@ class AudioSwitcher;
 /// registers them while it is loaded.
 class Sound final : public Engine::Component {
  public:
-  // What is silent. Music minds only its own switch.
+  // What is switched off. Music only depends on its own switch.
   static inline bool Mute = false, SystemMute = true, MusicMute = false;
 
   /// 2 is an octave up.

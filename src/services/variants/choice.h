@@ -38,8 +38,8 @@ class Choice {
     ForEach([](T& variant) { variant.Reset(); });
     Begin();
   }
-  /// For what lives on from level to level. The new one takes over: what was on is on, and what ran is
-  /// stopped.
+  /// For parts that live on from level to level. The newly chosen variant takes over: it is switched on if
+  /// the last one was, and everything that the last one was playing is stopped.
   void Choose() {
     T &last = *_chosen, &next = Fitting();
     if (&last == &next) return;

@@ -4,8 +4,8 @@
 
 namespace Vadirivu::Splitters {
 
-/// A loop that stands in a sequence for one of several others. Whoever ends it, ends the one that runs in its
-/// place, whatever would be chosen by then.
+/// A loop that stands in a sequence for one of several others. Ending it ends the loop that runs in its
+/// place, even if another one would be chosen by now.
 template <class IProcessor, class TSplitter>
 class SplitterLoopBase : public AsyncLoopProcessorBase<IProcessor> {
  protected:

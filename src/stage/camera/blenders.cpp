@@ -4,7 +4,8 @@
 
 namespace Vadirivu::Sprocklet::Camera::Blender {
 
-/// What a blender moves. The camera hangs below `pose`, so that it can shake there while it travels.
+/// The object that a blender moves. The camera hangs below `pose`, so that it can shake there while it
+/// travels.
 class BlenderBase : public ActivatableProcessorBase<IProcessor> {
  protected:
   Ref<Transform> pose;
@@ -91,7 +92,7 @@ static const NamedComponent<Processor> blender("CameraBlender");
 
 }  // namespace Default
 
-/// Starts only when it is told to, and takes its time.
+/// Starts only when `Refresh` is called, and takes a fixed time.
 namespace Tweening {
 
 class Processor final : public BlenderBase {

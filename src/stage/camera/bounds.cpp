@@ -117,8 +117,7 @@ void Processor::Fit() {
     camera->farPlane = std::max(camera->farPlane, distance + behindBoard);
 }
 
-/// The board is fitted at once. When somebody else has sent the camera away since, another picture stands,
-/// and that is his.
+/// The board is fitted at once. If other code has sent the camera elsewhere since, that place stays.
 void Processor::OnResized() {
   if (!IsActive() || glm::distance(Data().camera.Blender().position, _place) > 0.001f) return;
   RefreshImmediately();

@@ -54,7 +54,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     worldUI->Init({*this});
     for (auto& [id, blender] : blenders) blender->Init();
 
-    // Of the two that tell the camera where to be, only one is on.
+    // Of the two controllers that place the camera, only one is on.
     sphere->Activated.Subscribe(Token(), [this] { bounds->Deactivate(); });
     bounds->Activated.Subscribe(Token(), [this] { sphere->Deactivate(); });
     sphere->Activate();

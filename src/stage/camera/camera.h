@@ -33,12 +33,12 @@ class IProcessor : public IActivatableProcessor<> {
   Vector3 position{0};
   Quaternion rotation{1, 0, 0, 0};
   float fieldOfView = 0;
-  /// As `Engine::Camera` has it. Where things stand in the picture depends on it, so whoever writes a place
-  /// that counts on one, writes both. Without a shift the camera looks at the middle of its picture.
+  /// As `Engine::Camera` has it. Where things stand in the picture depends on it, so code that writes a place
+  /// for a certain shift must write both. Without a shift the camera looks at the middle of its picture.
   Vector2 shift{0};
 
   virtual bool IsBlending() const { return false; }
-  /// How it travels, to be tried out while it does. Nothing when it has no such rule.
+  /// The rule by which it travels, for developers who tune it. Null when it has no such rule.
   virtual StepSettings* Movement() { return nullptr; }
   virtual void Refresh() {}
   virtual void RefreshImmediately() {}
@@ -50,7 +50,7 @@ struct PartInData {
   IProcessor& camera;
 };
 
-/// What part of the screen a box fills, in fractions of it: its middle and its size.
+/// The part of the screen that a box fills, in fractions of the screen: its middle and its size.
 struct ViewRect {
   float x = 0.5f, y = 0.5f, width = 1, height = 1;
   FIELDS(x, y, width, height)
@@ -65,7 +65,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
   float boundsOffset = 0;    // a margin round them
   Vector3 normal{-1, 0, 0};  // from them to the camera; any length
   Camera::ViewRect viewRect;
-  bool fitWidth = false, fitHeight = false;  // even when the other way something is cut off
+  bool fitWidth = false, fitHeight = false;  // even if the other side is cut off
   Vector2 shift{0};                          // of the picture; at first that of the engine's camera
 
   bool useZoom = false, useScroll = false;
@@ -145,11 +145,12 @@ class IProcessor : public IModuleProcessor<> {
   Ref<WorldUI::IProcessor> worldUI;
 };
 
-/// Shows so much of the world's width round a place, whatever the shape of the screen. Nobody else aims the camera any more.
+/// Shows this much of the world's width round a place, whatever the shape of the screen. From then on nothing
+/// else aims the camera.
 void LookAt(IProcessor& camera, const Vector3& middle, float width);
 /// The same by a journey. Ends when the camera is there.
 Task<> TravelTo(IProcessor& camera, Vector3 middle, float width, CancellationToken token);
-/// To where the blender has been told to go.
+/// The place to which the blender is going.
 Task<> Travel(IProcessor& camera, CancellationToken token);
 
 /// Where a place in the world lies on a canvas that is so wide and fills the screen, from its lower left.

@@ -4,7 +4,7 @@
 namespace Vadirivu::Sprocklet::Environment::Background {
 
 float VisibleWidth(const Camera::IProcessor& camera, float depth) {
-  // Nearly all of it, measured at both edges of the screen.
+  // Fills nearly the whole width, measured at both edges of the screen.
   auto& main = *camera.main;
   float width = glm::distance(main.ViewportToWorldPoint({0.02f, 0.5f, depth}),
                               main.ViewportToWorldPoint({0.98f, 0.5f, depth}));

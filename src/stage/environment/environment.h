@@ -3,7 +3,7 @@
 #include "services/variants/choice.h"
 #include "stage/environment/picture.h"
 
-/// What lies behind the board and round it.
+/// Everything that lies behind the board and round it.
 namespace Vadirivu::Sprocklet::Environment {
 
 namespace Prop {
@@ -34,7 +34,7 @@ class IProcessor : public IModuleProcessor<> {
 
 namespace Background {
 
-/// What it looks like: one of the skins of a kind.
+/// How it looks: one of several skins.
 namespace View {
 enum class ViewType { None = -1, Default, Simple };
 VALUES(ViewType, None, Default, Simple)
@@ -55,7 +55,7 @@ class IProcessor : public IModuleProcessor<> {
  public:
   virtual int PresetID() const { return -1; }
   virtual void SetPreset(int /*id*/) {}
-  /// Places all of it anew for what the camera sees.
+  /// Places everything anew for what the camera sees.
   virtual void Refresh() {}
 
   Ref<View::IProcessor> view;

@@ -56,7 +56,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void Show() override { ShowImmediately(); }
   void ShowImmediately() override { Rest(true); }
   void HideImmediately() override { Rest(false); }
-  /// It plays only until it falls: nobody waits for the rest.
+  /// It counts as playing only until it falls: nobody waits for the rest.
   void Hide() override {
     _isHopping = true;
     auto fall = Sequence::New();

@@ -13,7 +13,7 @@ namespace Vadirivu::Sprocklet::Environment::Picture {
 namespace View {
 class IProcessor : public IModuleProcessor<> {
  public:
-  /// Flat; with room round it.
+  /// Its flat size, including a margin.
   virtual Engine::Bounds Bounds() const { return {}; }
   virtual int SkinID() const { return -1; }
   /// An unknown one shows nothing.

@@ -25,7 +25,7 @@ class GameHUD : public ScreenView {
   GameHUD();
   ~GameHUD() override;
 
-  // How far one is.
+  // The player's progress.
   Choice<LevelCounterBase> LevelCounter;
   Ref<ComplexLevelCounter> ComplexSubLevelsCounter;
   Ref<UniversalCounter> ChallengeCounter;
@@ -33,14 +33,14 @@ class GameHUD : public ScreenView {
   Ref<Vadirivu::ChallengeBar> ChallengeBar;
   Ref<RankProgressBar> RankProgress;
   Ref<Vadirivu::RubbersCounterProgressBar> RubbersCounterProgressBar;
-  // What was found.
+  // Things that were found.
   Ref<Vadirivu::Keys> Keys;
   Ref<Vadirivu::JigsawView> JigsawView;
   Ref<SceneObject> FlyingJigs;  // parent of the pieces that fly there
   // Tools.
   Ref<ButtonView> UndoTurnBtn, RestartBtn;
   Ref<HintButton> HintBtn;
-  // Ways to other things.
+  // Buttons that lead elsewhere.
   Ref<Vadirivu::SettingsPanel> SettingsPanel;
   Choice<ShopButtonView> ShopBtn;
   Choice<ButtonView> QuestButton, ChallengeBtn, CollectionsBtn, IdlerButton;

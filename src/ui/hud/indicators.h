@@ -2,7 +2,7 @@
 
 #include "ui/widgets/chests.h"
 
-// What the screen above the board shows in passing:
+// Indicators that the screen above the board shows for a moment:
 //
 //   keys->SetupStart(1);                  // he has one
 //   keys->ShowLast(0.3f);                 // finds the second
@@ -47,7 +47,7 @@ class Keys : public View {
   /// One more fades in. An empty tween when he has all.
   Engine::Tween ShowLast(float seconds);
   void HideLast();
-  /// Where one flies to that was found.
+  /// Where a found key flies to.
   Ref<Engine::Rectangle> KeyMovePoint;
   FIELDS_OF(View, keys, KeyMovePoint)
 
@@ -62,7 +62,7 @@ class JigsawView : public View {
   Engine::Tween ShowLast(float seconds);
   void HideLast();
   void Reset();
-  /// Where it flies to when it was found.
+  /// Where the found part flies to.
   Ref<Engine::Rectangle> JigMovePoint;
   FIELDS_OF(View, piece, pattern, JigMovePoint)
 

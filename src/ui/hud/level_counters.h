@@ -3,7 +3,7 @@
 #include "ui/widgets/counters.h"
 #include "ui/widgets/looks.h"
 
-// Which level is played:
+// Shows which level is being played:
 //
 //   Choice<LevelCounterBase> counter;                   // in words, or in boxes
 //   counter->SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupPrefix("LEVEL");

@@ -55,7 +55,7 @@ class SpecialEventButtonView : public ButtonView {
 enum class ButtonViewType { Inactive, Active };
 VALUES(ButtonViewType, Inactive, Active)
 
-/// Looks locked while it may not be clicked. The text, if it has one, tells the level of the first challenge.
+/// Looks locked while it can't be clicked. Its text, if it has one, names the level of the first challenge.
 class ExtendedButtonView : public ButtonView {
  public:
   FIELDS_OF(ButtonView, states, lock, inactiveText, inactiveLocalize)

@@ -43,7 +43,7 @@ class LevelMapElementView : public Engine::Component {
   void Unlock() const { SetLocked(false); }
   void SetLevelNumber(int number) const;
   void SetSize(float scale) const { Object().transform.SetLocalScale(scale); }
-  /// How far it stands to the left: 0 to 1.
+  /// How far to the left it stands: 0 to 1.
   void SetPivotX(float x) const { root->SetPivot({x, pinConnectPoint->Pivot().y}); }
 
   FIELDS(root, pinConnectPoint, lockedView, unlockedView, signs, levelNumberTexts)

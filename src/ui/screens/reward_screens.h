@@ -21,7 +21,7 @@ class RankUpScreen : public ScreenView {
   void SetRankData(const Engine::Sprite& picture, const std::string& name, int reward);
   /// Emblem, name, gems and button pop in.
   Engine::Tween AnimateShowRank();
-  /// They are paid by then.
+  /// Shows gems that are already paid.
   Task<> AnimateMoveGems(int count, CancellationToken token);
   Task<> PlayCollectGemDelayed(float delay, CancellationToken token);
 
@@ -47,7 +47,7 @@ class RankUpScreen : public ScreenView {
 /// What a chest held: one thing in the middle, or two side by side.
 class ChestRewardScreen : public ScreenView {
  public:
-  /// Whoever fills them finds his own kind of view on them.
+  /// The code that fills them puts its own kind of view on them.
   Ref<View> ChestRewardCenter, ChestRewardLeft, ChestRewardRight;
   Ref<BonusChestView> ChestView;
   Ref<Vadirivu::GemsTransporter> GemsTransporter;

@@ -22,7 +22,7 @@ class ButtonView : public ClickableView {
   void StopBounce() { bounce->StopAnimate(); }
   /// Writes its caption.
   ButtonView& SetupSign(const std::string& text);
-  /// Then it doesn't give way while its owner has switched it off.
+  /// If set, it doesn't give way while its owner has switched it off.
   bool BlockAnimationsOnNonInteractable = false;
 
   void VisitFields(Engine::FieldVisitor& visitor);

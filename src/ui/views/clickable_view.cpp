@@ -11,13 +11,20 @@ ClickableView::~ClickableView() = default;
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up",
-                 {SoundSystem, _isInteractable, downMotion, upMotion});
+  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter",
+                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {
   _isInteractable = isInteractable;
   OnInteractableChanged();
+}
+
+void ClickableView::OnEnable() {
+  _seenSince = Engine::FrameLoop::Get().UnscaledNow();
+}
+bool ClickableView::IsAwake() const {
+  return Engine::FrameLoop::Get().UnscaledNow() - _seenSince >= wakesAfter;
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {

@@ -14,7 +14,8 @@ class IAsyncClickable {
 };
 }  // namespace ToolKit
 
-/// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so.
+/// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so. What stands where
+/// the screen before had a button of its own, says `wakesAfter`, or a second tap would hit it unseen.
 class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
  public:
   ClickableView();
@@ -48,6 +49,8 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
   void OnBeforeHide() override { IsInteractableInternal = false; }
   void OnDestroy() override;
 
+  void OnEnable() override;
+  bool IsAwake() const override;
   void PointerDown(const Engine::PointerEvent& event) override;
   void PointerUp(const Engine::PointerEvent& event) override;
   void PointerClick(const Engine::PointerEvent& event) override;
@@ -57,6 +60,8 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
 
  private:
   bool AcceptsClicks() const { return IsInteractableInternal && _isInteractable; }
+  float wakesAfter = 0;  // seconds from when it comes to be seen
+  double _seenSince = 0;
   bool _isInteractable = true, _asyncClickedFlag = false;
 };
 

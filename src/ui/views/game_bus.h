@@ -4,8 +4,7 @@
 
 namespace Vadirivu {
 
-/// What screens read of the older game, in which each level is a scene of its own. It fills these in; without
-/// it there is nothing to read.
+/// Data of the older game for its screens. The older game fills these in; otherwise they are empty.
 class UIDataAccessor : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -21,7 +20,7 @@ class UIDataAccessor : public Engine::Component {
   virtual int ChallengeRubbersMax() const { return 0; }
 };
 
-/// What its screens and its level tell each other.
+/// Messages between its screens and its level.
 class UIGameBus : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -5,8 +5,8 @@
 
 namespace Vadirivu::Shared::InputManager {
 
-/// Turns the touches of each frame into calls of the inputs that a mode has registered. Touches on the UI are
-/// none.
+/// Turns the touches of each frame into calls of the inputs that a mode has registered. Touches on the UI
+/// don't count.
 struct InData {
   Ref<IInputDistributor> Distributor;
   Ref<IMainCamera> Camera;
@@ -18,7 +18,8 @@ class IProcessor : public IInputManagerProcessor<InData> {};
 
 namespace Vadirivu {
 
-/// While one lives, no board takes touches: a screen has come over it. The last one that goes gives them back.
+/// As long as one exists, boards take no touches, for example below a screen. When the last one is destroyed,
+/// they do again.
 ///
 ///   InputBlock block;
 ///   co_await shop->AsyncRun();

@@ -18,7 +18,7 @@ class LocalizationComponent : public Engine::Component {
   std::string GetLocalization() const;
   std::string GetText(const std::string& before, const std::string& after) const;
   void SetTextByKey(std::string newKey);
-  /// Its own words before and after come back with the next `TryLocalize`.
+  /// The next `TryLocalize` restores its own prefix and postfix.
   void SetTextByKey(std::string newKey, const std::string& before, const std::string& after);
   void SetKey(std::string newKey) { key = std::move(newKey); }
   const std::string& GetKey() const { return key; }

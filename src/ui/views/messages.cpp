@@ -1,3 +1,4 @@
+#include "engine/platform/files.h"
 #include "engine/ui/label.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/views/ui_main.h"
@@ -41,6 +42,18 @@ class Messages final : public Engine::Component {
       auto free = std::ranges::find_if(messages, [](auto& message) { return !message->IsBusy(); });
       if (free != messages.end()) (*free)->Show(text).Forget();
     });
+    TellOfSaves(Token()).Forget();
+  }
+
+  /// All that the player wins would be gone the next time, and he can do something about it.
+  static Task<> TellOfSaves(CancellationToken token) {
+    constexpr float first = 10, again = 600;  // seconds: not behind the game's name, nor all the time
+    for (;;) {
+      co_await Delay(first, token, false);
+      if (Engine::AreFilesKept()) continue;
+      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("not_saved"));
+      co_await Delay(again, token, false);
+    }
   }
 
   std::vector<Ref<Message>> messages;

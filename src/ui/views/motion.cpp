@@ -83,7 +83,7 @@ static constexpr Way ToValue(MotionKind kind) {
           [](Step step, On on) { ((*on.transform).*set)(step.value); }};
 }
 
-/// Points and calls may be filled in until it comes to this.
+/// Points and calls may be filled in until this step begins.
 static Engine::Sequence ApplyLater(Step step, On on) {
   return Sequence::New().Append([step, on] { step.Apply(on); });
 }

@@ -18,7 +18,7 @@ class ParticleSystem;
 
 namespace Vadirivu::ToolKit {
 
-// What a step does to its target, or else to whatever the motion is played on.
+// What a step does to its target. By default the target is what the motion is played on.
 // clang-format off
 enum class MotionKind {
   // `value` is the end.
@@ -32,7 +32,7 @@ enum class MotionKind {
   ScaleBy, MoveBy, LocalMoveBy, RotateBy, LocalRotateBy,
   // They come back to where they began.
   PunchScale, PunchPosition, ShakePosition,
-  // To how the view was when it was made.
+  // Back to how the view was when it was created.
   ScaleToInit, MoveToInit, RotateToInit,
   TakeTouches,  // from now on, or with `value` 0 let them through
   Wait, Play, Call, Place,

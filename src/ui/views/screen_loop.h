@@ -10,8 +10,8 @@ namespace Vadirivu {
 ///     Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
 ///       Screen().StartButton.OnClickEvent.Subscribe(ScreenToken(), [this] { Start(); });
 ///
-/// What is bound to `ScreenToken` goes on when the body has ended, until `OnAfterLoop` has awaited the one of
-/// this class.
+/// Everything bound to `ScreenToken` goes on after the body has ended, until this class's `OnAfterLoop` has
+/// run.
 template <class IProcessor, class TScreen>
 class ScreenLoopProcessorBase : public AsyncLoopProcessorBase<IProcessor> {
  protected:

@@ -5,7 +5,7 @@
 #include "engine/ui/rectangle.h"
 #include "framework/module.h"
 
-// Idle life of buttons and icons. Each ends its tweens with itself.
+// Small movements of buttons and icons. Each stops its tweens when it ends.
 
 namespace Vadirivu {
 
@@ -80,7 +80,7 @@ class ColorChangeAnimator : public Engine::Component {
  private:
   void Animate(const Color& color);
 
-  Engine::OptionalRef<Engine::Image> image;  // by itself that of its own object
+  Engine::OptionalRef<Engine::Image> image;  // by default that of its own object
   Color inColor{0.78f, 0.78f, 0.78f, 1}, outColor;
   float fadeDuration = 0.1f;
   Engine::Ease fadeEase = Engine::Ease::OutQuad;

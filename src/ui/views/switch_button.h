@@ -7,7 +7,7 @@ namespace Vadirivu {
 enum class SettingsSwitchButtonAnimatorType { Default, OneButton, TwoButtons, ThreeButtons };
 VALUES(SettingsSwitchButtonAnimatorType, Default, OneButton, TwoButtons, ThreeButtons)
 
-/// Is on or off, and moves accordingly. It starts in its default state by a real switch.
+/// A switch that is on or off, and moves accordingly. It starts by switching to its default state.
 class SwitchButton : public ButtonView {
  public:
   bool IsSwitched() const { return _isSwitched; }
@@ -17,7 +17,7 @@ class SwitchButton : public ButtonView {
   void Switch();
   /// As a tap does it.
   void SwitchAndMove();
-  /// At once, if that is another state.
+  /// Switches at once, if that is another state.
   SwitchButton& SetupSwitchState(bool isOn);
   /// Which of its animations it plays from now on.
   void SetSwitchOnModule(SettingsSwitchButtonAnimatorType type) { _on = Choose(switchOnModules, type); }

@@ -34,7 +34,7 @@ class LabelWrapper {
   std::string prefix, postfix;
 };
 
-/// The same on an object; by itself it writes the label there, also before that was ever seen.
+/// The same as a component; by default it writes the label on its object, even before that was ever shown.
 class UITextComponent : public Engine::Component, public LabelWrapper {
  public:
   static constexpr bool isNeeded = false;

@@ -3,6 +3,7 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/script/script.h"
 
@@ -29,8 +30,30 @@ static Ref<UIMain>& Instance() {
 UIMain& UIMain::Get() {
   return *Instance();
 }
+
+/// The button that closes what lies on top: of all that close something, the one that can be touched.
+static void PressWayOut() {
+  for (auto* scene : Engine::Scene::All())
+    for (auto* button : scene->Root().All<ClickableView>(false)) {
+      auto& name = button->Object().Name();
+      if (name.find("Close") == name.npos && name.find("Exit") == name.npos) continue;
+      auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
+      auto& hits = Engine::RaycastUi(place);
+      auto* hit = hits.empty() ? nullptr : hits[0].object;
+      while (hit && hit != &button->Object()) hit = hit->Parent();
+      if (!hit) continue;
+      Engine::Input::Get().Press(0, place);
+      return Engine::Input::Get().Release(0);
+    }
+}
+
 void UIMain::OnCreate() {
-  if (!Instance()) Instance() = *this;
+  if (Instance()) return;
+  Instance() = *this;
+  auto& input = Engine::Input::Get();
+  input.Typed.Subscribe(Token(), [&input](auto& letters) {
+    if (letters == "\x1b" && !input.wantsText) PressWayOut();
+  });
 }
 
 /// The topmost of those that come and go.

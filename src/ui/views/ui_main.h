@@ -12,7 +12,7 @@
 
 namespace Vadirivu {
 
-/// A screen, or another part of the UI that flows ask for by its type.
+/// A screen, or another part of the UI that loops look up by its type.
 class ScreenView : public View {
  public:
   ScreenView();
@@ -23,7 +23,7 @@ class ScreenView : public View {
   Ref<UIGameBus> Bus;
   void VisitFields(Engine::FieldVisitor& visitor);
 
-  /// What the player sees of it: itself, or one of its variants.
+  /// The view that the player sees: this one, or one of its variants.
   virtual ScreenView& Current() { return *this; }
   virtual std::vector<ScreenView*> Variants();
 };
@@ -34,8 +34,8 @@ class UIMain final : public Engine::Component {
   /// The first that was made and still lives.
   static UIMain& Get();
 
-  /// Starts all screens in their order; they are hidden then, but for those with `ShowOnInit`. Who builds the
-  /// game calls it once.
+  /// Starts all screens in their order; they are hidden then, except for those with `ShowOnInit`. Called
+  /// once, when the game is built.
   void Init();
   void Register(ScreenView& screen);
 
@@ -53,7 +53,7 @@ class UIMain final : public Engine::Component {
   /// Converts between places on the screens and the screen's pixels.
   Engine::Canvas& Canvas() const { return Engine::Canvas::Of(Object()); }
 
-  /// By itself, those among the children of its object, in their order.
+  /// By default, all screens among the children of its object, in their order.
   std::vector<Ref<ScreenView>> screens;
   /// Handed to each screen.
   Ref<UIDataAccessor> data;
@@ -137,13 +137,13 @@ inline Engine::Tween SetShowInLoop(View& view, bool isShown) {
 inline void SetShowHideImmediately(View& view, bool isShown) {
   isShown ? view.ShowImmediately() : view.HideImmediately();
 }
-/// After so many seconds, unless the token is cancelled by then. Nobody waits for it.
+/// After so many seconds, unless the token is cancelled by then. The call doesn't wait for that.
 void DelayedShowInLoop(View& view, float delay, CancellationToken token);
 void DelayedShowInLoopImmediately(View& view, float delay, CancellationToken token);
 /// Hides without a delay.
 void SetDelayedShowInLoop(View& view, bool isShown, float delay, CancellationToken token);
 
-/// Whether the button was clicked before something else made that needless.
+/// Whether the button was clicked before `isNeedless` became true.
 Task<bool> AsyncWaitForClickUnless(ClickableView& button, std::function<bool()> isNeedless,
                                    CancellationToken token);
 

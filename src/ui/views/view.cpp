@@ -44,7 +44,7 @@ void View::Init() {
   _isVisible ? ShowImmediately() : HideImmediately();
 }
 
-// The animation is made before `ShowStarted` activates the object. Who hears that may begin another one,
+// The animation is made before `ShowStarted` activates the object. A handler of that may begin another one,
 // which then goes on instead.
 
 Tween View::Show() {

@@ -25,7 +25,7 @@ class View : public Engine::Component {
 
   void Init();
 
-  /// Both return what runs already when nothing changes.
+  /// If it is already shown or hidden, both return the running animation.
   Engine::Tween Show();
   Engine::Tween Hide();
   void ShowImmediately();
@@ -43,7 +43,7 @@ class View : public Engine::Component {
   Signal<> ShowStarted, ShowEnded, HideStarted, HideEnded;
   Signal<> ObserveShow, ObserveShowImmediately, ObserveHide, ObserveHideImmediately;
 
-  /// Draws the eye so many times; -1 until `DisableAttention`.
+  /// Plays the attention animation this many times; with -1 until `DisableAttention`.
   void EnableAttention(int count);
   void DisableAttention();
   bool CanPlayAttention = true;

@@ -1,6 +1,7 @@
 #include "ui/widgets/ads_button.h"
 
 #include "services/publisher/omb_kit.h"
+#include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
 #include "ui/widgets/counters.h"
 
@@ -9,6 +10,14 @@ namespace Vadirivu {
 static const NamedComponent<AdsButton> adsButton("AdsButton");
 static const NamedComponent<HintButton> hintButton("HintButton");
 static const NamedComponent<BuyButtonView> buyButton("BuyButtonView");
+
+void AdsButton::Offer(const std::string& placement, const CancellationToken& until) {
+  SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
+  until.OnCancel([button = Ref(*this)] { button->StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
+}
+Task<bool> AdsButton::AsyncWatch(CancellationToken token) const {
+  return OmbKitWrapper::AsyncShowRewarded(adsKey, std::move(token));
+}
 
 AdsButton& AdsButton::SetupAdsType(AdsType type) {
   adsType = type;
@@ -64,6 +73,24 @@ AdsButton& AdsButton::StartBlinkIfAdsReady() {
 AdsButton& AdsButton::StopBlinkIfAdsReady() {
   _blinks.Cancel();
   return *this;
+}
+
+Task<bool> OfferFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token) {
+  CancellationSource open(token);
+  take.Offer(film.placement, open.Token());
+  ShowInLoop(take);
+  DelayedShowInLoop(decline, film.later, open.Token());
+  open.Token().OnCancel([take = Ref(take), decline = Ref(decline)] {
+    HideInLoop(*take);
+    HideInLoop(*decline);
+  });
+  do {
+    bool isTaken = co_await UIHelper::AsyncWaitForClick(token, take, decline) == 0;
+    if (auto& event = isTaken ? film.taken : film.declined; !event.empty()) OmbKitWrapper::TrackEvent(event);
+    if (!isTaken) co_return false;
+    if (co_await take.AsyncWatch(token)) co_return true;
+  } while (film.mayRetry);
+  co_return false;
 }
 
 void HintButton::OnInit() {

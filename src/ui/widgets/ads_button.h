@@ -11,13 +11,24 @@ VALUES(AdsType, None, Inter, Rewarded)
 ///
 ///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
 ///
-///   screen.RewardedButton->SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds().Show();
-///   co_await screen.RewardedButton->AsyncWaitForClick(t);
-///   if (co_await OmbKitWrapper::AsyncShowRewarded(placement, t)) Pay();
+///   if (co_await OfferFilm({placement}, *screen.RewardedButton, *screen.SkipButton, t)) Pay();
+///
+/// Beside more than one other button:
+///
+///   screen.RewardedButton->Offer(placement, t);
+///   while (int clicked = co_await UIHelper::AsyncWaitForClick(t, *close, *screen.RewardedButton, *buy))
+///     if (clicked == 1 && co_await screen.RewardedButton->AsyncWatch(t)) Pay();
+///
+/// Pay before you wait for anything else: what is booked in the frame in which the film ends is saved with it.
 class AdsButton : public ButtonView {
  public:
   /// Once for each change.
   Signal<> OnAdsLoaded, OnAdsUnloaded;
+
+  /// This film, as long as the token lasts. Call it before `Show`, which tells the publisher what is offered.
+  void Offer(const std::string& placement, const CancellationToken& until);
+  /// Plays it. True when the player has seen it to its end.
+  Task<bool> AsyncWatch(CancellationToken token) const;
 
   AdsButton& SetupAdsType(AdsType type);
   AdsButton& SetupAdsKey(const std::string& placement);
@@ -43,6 +54,15 @@ class AdsButton : public ButtonView {
   std::string adsKey = "ad_rewarded_unset";
   CancellationSource _check{Token()}, _blinks{Token()};
 };
+
+struct Film {
+  std::string placement;
+  std::string taken{}, declined{};  // events for the publisher
+  float later = 0;                  // seconds until the way round it comes
+  bool mayRetry = true;             // else a film that fails is the way round it
+};
+/// Shows both buttons until the player has seen the film (true), or has taken the way round it (false).
+Task<bool> OfferFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token);
 
 /// Gives hints: those that the player has, or else one for a film.
 class HintButton : public View {

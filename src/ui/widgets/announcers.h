@@ -46,7 +46,7 @@ struct AnnouncerFlight {
   FIELDS(moveHeight, moveDuration, moveEase, showDuration, showEase, waitingDuration, hideDuration, hideEase)
 };
 
-/// What is drawn, and how. Announcers that name the same file don't repeat each other either.
+/// What is drawn, and how. Announcers that share a file don't repeat each other's words either.
 struct TextAnnouncerSettings {
   Template<AnnouncerText> announcerTemplate;
   std::vector<std::string> words;  // keys of texts

@@ -19,7 +19,7 @@ void ChestView::OnBeforeShow() {
   SetOpen(false);
 }
 
-/// The other picture takes over where this one is.
+/// The other picture continues from where this one is.
 void ChestView::SetOpen(bool isOpen) {
   auto &from = isOpen ? *closed : *opened, &to = isOpen ? *opened : *closed;
   to.SetLocalScale(_isOpen == isOpen ? Vector3(1) : from.LocalScale());

@@ -4,7 +4,7 @@
 #include "engine/ui/graphic.h"
 #include "ui/views/view.h"
 
-// Chests that open. Whoever shows one decides what it holds:
+// Chests that open. The code that shows one decides what it holds:
 //
 //   { "template": "ui/screens/parts/bonus-chest.json", "name": "ChestView" }
 //
@@ -17,7 +17,7 @@ namespace Vadirivu {
 
 class ChestView : public View {
  public:
-  /// Ends when one may see what it held. It is heard when the lid flies up.
+  /// Ends when its content can be shown. It is heard when the lid flies up.
   Task<> AsyncOpen(CancellationToken token);
   Task<> AsyncClose(CancellationToken token);
   bool IsOpen() const { return _isOpen; }
@@ -45,7 +45,7 @@ class ChestView : public View {
 /// Several chests, of which one is there.
 class BonusChestView : public View {
  public:
-  /// The nearest that there is.
+  /// The look with the nearest number.
   void SetupChest(int index);
   ChestView& Chest() const;
   /// Light for what comes out, which its owner shows and hides.

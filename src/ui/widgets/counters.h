@@ -63,7 +63,7 @@ class CounterContainer : public Engine::Component {
 
 class SplashView;
 
-/// Where props of the environment stand behind the UI, by the id of what places them.
+/// Places of the UI behind which props of the environment stand, by id.
 class EnvironmentPropsPoints : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;

@@ -4,7 +4,7 @@ namespace Vadirivu {
 
 static const NamedComponent<Filler> filler("Filler");
 
-/// Writes and shows a label that there need not be.
+/// Writes and shows an optional label.
 static void SetShown(const Ref<Engine::Label>& label, bool isShown) {
   if (label) label->Object().SetActive(isShown);
 }

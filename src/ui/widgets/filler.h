@@ -26,7 +26,7 @@ class Filler : public View {
   Filler& SetupSettingText(bool isShown, const std::string& text);
   Filler& SetSettingTextImmediately(bool isShown);
   Filler& SetPercentageTextImmediately(bool isShown);
-  /// What fills.
+  /// The part that fills.
   Filler& SetupSprite(const Engine::Sprite& sprite);
   Filler& SetupSettingBGColor(const Color& color);
 
@@ -43,7 +43,7 @@ class Filler : public View {
   Engine::OwnedTween _fill{Token()};
 };
 
-/// An offer that doesn't last: its badge, its light and the time that is left.
+/// A limited offer: its badge, its light and the time that is left.
 ///
 ///   LimitedOffer offer;                         // a part of a screen
 ///   offer.SetRemainingTime(TimeSpan(299));      // 04:59

@@ -4,7 +4,7 @@
 #include "services/progress/reward_states.h"
 #include "ui/views/view.h"
 
-// A wheel that stops on the reward that somebody has chosen before:
+// A wheel that stops on a reward that was chosen before:
 //
 //   { "template": "ui/wheel.json", "name": "FortuneWheel" }
 //
@@ -24,7 +24,7 @@ struct FortuneWheelConfig {
   FIELDS(SpeedToStopRotateOnSpins, SpinsToStop, SpinCurve)
 };
 
-/// What a slot offers.
+/// The reward in a slot.
 struct FortuneWheelSlotInfo {
   int id = 0;
   RouletteRewardType type = RouletteRewardType::Gems;
@@ -61,7 +61,7 @@ class FortuneWheel : public View {
   void SetupSlots(const std::vector<FortuneWheelSlotInfo>& infos);
   void SetupStopSpinSlotIndex(int index) { _stopIndex = index; }
   void Spin();
-  /// Of a wheel that has turned already.
+  /// Puts back a wheel that has turned already.
   void SpinImmediately();
 
   bool IsRolling() const { return _isRolling; }

@@ -15,7 +15,7 @@
 
 namespace Vadirivu {
 
-/// What has moved last, to its end. For scripts.
+/// The widget that moved last, once it has finished. For scripts.
 static std::string outcome = "none";
 static const Engine::Script::Fact outcomeFact("gallery", [] { return outcome; });
 

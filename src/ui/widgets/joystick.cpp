@@ -14,10 +14,9 @@ void Joystick::OnInit() {
   Release();
 }
 
-// It follows the first finger. Others that come to it meanwhile, change nothing.
+// The newest finger steers: an older one may be a palm that rests there.
 
 void Joystick::PointerDown(const Engine::PointerEvent& event) {
-  if (_finger) return;
   _finger = event.finger;
   Follow(event.position);
   Clicked.Raise();

@@ -26,6 +26,8 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
   float Horizontal() const;
   float Vertical() const;
 
+  bool IsHeld() const { return _finger.has_value(); }
+
   /// Each touch.
   Signal<> Clicked;
   Signal<> ObserveHideView, ObserveShowView;

@@ -48,7 +48,7 @@ class RateScreen final : public ScreenView {
 };
 static const NamedComponent<RateScreen> rate("RateScreen");
 
-/// Says in a word how to play.
+/// Explains briefly how to play.
 class HelpScreen final : public ScreenView {
  public:
   FIELDS_OF(ScreenView, closeButton)

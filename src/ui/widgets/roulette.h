@@ -57,7 +57,8 @@ class Roulette : public View {
 
   /// From the first slot on.
   void Roll();
-  /// The pointer passes some more slots and stops. Ignored unless it runs. Tells at once what it will stop at.
+  /// The pointer passes some more slots and stops. Ignored unless it runs. Returns at once where it will
+  /// stop.
   int StopRoll();
   void SetupSlotPassesBeforeStop(int passes) { _passesBeforeStop = passes; }
   bool IsRolling() const { return _isRolling; }

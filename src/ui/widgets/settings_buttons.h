@@ -23,7 +23,7 @@ class SettingsButton : public Engine::Component, public Engine::PointerListener 
   FIELDS(settingIcon)
 
  protected:
-  /// Stays the same for ever: it stands in saved games.
+  /// Never change it: saved games contain it.
   virtual const char* SavedName() const { return "SettingsButton"; }
   void PointerClick(const Engine::PointerEvent& event) override;
 
@@ -74,7 +74,7 @@ class OpenSettingsButton : public SettingsButton {
   Engine::OwnedTween _turn{Token()};
 };
 
-/// What the gear lets down: `ui/screens/settings.json`.
+/// The panel below the gear: `ui/screens/settings.json`.
 class SettingsPanel : public View {
  public:
   Ref<SwitchButton> OpenBtn, VibroBtn, SoundBtn, MusicBtn;

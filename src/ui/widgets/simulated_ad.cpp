@@ -6,8 +6,8 @@
 
 namespace Vadirivu {
 
-/// Stands where the publisher's ads would be. The reward is earned once the bar is full; who closes it
-/// before, gets none.
+/// Stands where the publisher's ads would be. The reward is earned once the bar is full; closing it earlier
+/// gives none.
 class SimulatedAdScreen final : public ScreenView {
  public:
   void VisitFields(Engine::FieldVisitor& visitor) {

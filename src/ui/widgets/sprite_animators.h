@@ -5,7 +5,7 @@
 namespace Vadirivu::Shared {
 
 namespace Animator {
-/// A small effect in a scene. It never says that it plays.
+/// A small effect in a scene. It never counts as playing.
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual bool IsPlaying() const { return false; }

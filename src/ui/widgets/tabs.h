@@ -38,7 +38,7 @@ class Tabs : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   Tab& AddTab(int id);
-  /// Opens it. Nobody is told.
+  /// Opens it without raising a signal.
   void SetupStart(int id);
   void ResetTabs();
 

@@ -1,5 +1,7 @@
 #include "ui/widgets/ui_settings.h"
 
+#include "services/progress/skins.h"
+
 namespace Vadirivu::UI {
 
 UISettings& UISettings::I() {
@@ -7,6 +9,10 @@ UISettings& UISettings::I() {
   static bool isRead = false;
   if (std::exchange(isRead, true)) return settings;
   Engine::ReadData("ui/ui_settings.json", settings);
+  for (auto& tab : settings.defaultShopTabPresets) {
+    tab.skins.clear();
+    for (auto& skin : Tornquil::Shop::SkinCollections::Of(tab.collection).skins) tab.skins.push_back(skin.id);
+  }
   return settings;
 }
 

@@ -30,7 +30,7 @@ class UISettings {
 
   static UISettings& I();
 
-  /// The first one for an id that there is none of.
+  /// An unknown id gives the first one.
   const EnvironmentUIPreset& GetEnvironmentPreset(int id) const;
   const std::vector<ShopTabData>& GetShopTabPresets(int shopVersion) const;
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/core/frame_loop.h"
 
 namespace Engine::InputTest {
@@ -37,6 +39,24 @@ TEST(Input, ShowsEachBeginningAndEndInAFrameOfItsOwn) {
   EXPECT_EQ(Frame(), "1 Cancelled 1,1");
   EXPECT_EQ(Frame(), "");
   EXPECT_EQ(input.MousePosition(), Vector2(8, 7));
+}
+
+TEST(Input, ATouchScreenNumbersEachTouch) {
+  auto& input = Input::Get();
+  input.Reset();
+  input.isTouchScreen = true;
+  for (int i = 0; i < 2; ++i) {
+    input.Press(0, {3, 4});
+    input.Press(1, {1, 1});
+    input.Release(0);
+    input.Release(1);
+  }
+  Frame();
+  std::set<int> numbers;
+  for (auto& touch : input.Touches()) numbers.insert(touch.finger);
+  EXPECT_EQ(numbers.size(), 4u);
+  EXPECT_FALSE(numbers.contains(0)) << "that is the mouse";
+  input.isTouchScreen = false;
 }
 
 TEST(Input, TheWheelTurnsForOneFrame) {

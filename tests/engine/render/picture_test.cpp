@@ -1,4 +1,4 @@
-// Draws real pictures, on whatever GL there is.
+// Draws real pictures, with any GL that the machine has.
 
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"

@@ -95,7 +95,7 @@ static const NamedComponent<Lantern> lantern("Test.Lantern");
 TEST(Template, GivesThePlaceOfAComponentToAMoreSpecialOne) {
   auto special = R"({ "template": )" + lampText + R"(, "components": {
     "Test.Lantern": { "oil": "whale", "inner": { "Test.Lantern": { "power": 5 } } } } })";
-  // Whoever builds on that may still call it by its plain name.
+  // A file that builds on that may still use the plain name.
   auto& data = ParseData(
       R"({ "template": )" + special + R"(, "components": { "Test.Lamp": { "power": 9 } } })", "lantern");
   Scene scene;

@@ -156,6 +156,21 @@ TEST_F(Scrolling, FlicksOnAndSpringsBackFromItsEnds) {
   EXPECT_NEAR(content.transform.LocalPosition().y, -500, 0.1);
 }
 
+TEST_F(Scrolling, FollowsTheWheelOverIt) {
+  scroll.SetPosition({0, 0.5f});
+  auto turn = [&](Vector2 mouse, float notches) {
+    float before = content.transform.LocalPosition().y;
+    Input::Get().MoveMouse(mouse);
+    Input::Get().TurnWheel(notches);
+    for (int i = 0; i < 60; ++i) FrameLoop::Get().RunFrame();
+    return content.transform.LocalPosition().y - before;
+  };
+  EXPECT_EQ(turn({5, 5}, 1), 0) << "it is elsewhere";
+  EXPECT_NEAR(turn({250, 500}, 1), -200, 2) << "toward its beginning";
+  turn({250, 500}, -9);
+  EXPECT_EQ(scroll.Position().y, 0);
+}
+
 TEST_F(Scrolling, ShowsAnElementAndKeepsSmallContentAtTheTop) {
   auto& row = AddButton(content, "row", {0, -200}, {400, 100});
   scroll.ShowElement(row.Get<Rectangle>(), 0.5f);

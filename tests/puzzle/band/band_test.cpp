@@ -119,7 +119,7 @@ TEST_F(Bands, SlideNeverPassesItsEnd) {
   }
 }
 
-/// What waits beside a pin is for the rings that fly by.
+/// Things beside a pin are for the rings that fly by.
 TEST_F(Bands, TouchThingsOnlyInFlight) {
   auto& zone = scene.Root().AddChild("Zone");
   zone.transform.SetPosition({0, 0, -3});

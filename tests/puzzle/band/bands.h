@@ -49,7 +49,7 @@ class Bands : public testing::Test {
     band.path->Find(pointId).Collapse();
     return band.animator->collapse->IsPlaying(pointId);
   }
-  /// As the pins bring back what hangs.
+  /// Like a pin that brings a caught point back.
   static void Return(IProcessor& band, int pointId, const Vector3& position) {
     band.path->Find(pointId).SetPosition(position);
     band.path->Find(pointId).Set(Flags::Stuck, false);

@@ -13,7 +13,7 @@ struct TestLine final : Line {
   void Collide() override {}
 };
 
-/// Compared with a walk along the ray.
+/// Compared with small steps along the ray.
 TEST(Lines, RaysMeetThemWhereTheyBegin) {
   auto& random = Random::Get();
   random.Seed(5);

@@ -11,7 +11,7 @@ namespace Vadirivu::VodavaVozazu::BoardTest {
 using Rubber::CollectID, Tornquil::Shop::CollectionType;
 using testing::ElementsAre, testing::IsEmpty;
 
-/// What zones see of a band that flies.
+/// The parts of a flying band that zones see.
 class Ring final : public Rubber::ICollectable {
  public:
   int GetID() const override { return id; }

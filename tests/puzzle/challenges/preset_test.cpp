@@ -47,7 +47,7 @@ TEST_F(ChallengePreset, OffersEachChallengeOnce) {
   saver->Serialize(static_cast<int>(ChallengeState::Complete), SaverKeys::GetChallengeStateKey(0));
   EXPECT_FALSE(preset.IsReady());
 
-  // What was passed without being offered is unlocked by the next launch.
+  // Challenges that were passed without being offered are unlocked by the next launch.
   info.ChallengeID.Set(-1);
   goTo(16, 16);
   EXPECT_FALSE(make().IsReady());

@@ -34,8 +34,8 @@ class Gem final : public ActivatableProcessorBase<Collectable::IProcessor> {
 };
 inline const NamedComponent<Gem> gem("Test.Gem");
 
-/// The puzzle of the game with its camera and environment, but without the main loop. What is saved, stays
-/// when the program ends.
+/// The puzzle of the game with its camera and environment, but without the main loop. Saved data stays when
+/// the program ends.
 class Flow : public testing::Test {
  protected:
   Flow() {
@@ -81,7 +81,7 @@ class Flow : public testing::Test {
     level = puzzle->gameplay->level;
     loader = puzzle->gameplay->loader;
   }
-  /// Nothing is told that the program ends.
+  /// As when the program is killed: nothing is notified.
   void End() {
     scene.reset();
     SharedData::Reset();

@@ -8,7 +8,7 @@ namespace Vadirivu::VodavaVozazu::Test {
 
 using Gameplay::Loader::State, LevelExtensions::FindRubber;
 
-/// What is saved of the level that is played.
+/// The saved state of the current level.
 static State SavedState() {
   State state;
   ToolKit::Deserialize(state, SharedData::DI().Resolve<Shared::Saver::IProcessor>(),

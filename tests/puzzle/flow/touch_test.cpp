@@ -116,7 +116,7 @@ TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
   EXPECT_EQ(Count(InputLayer::Rubber, InputActionType::Success), plucked + 2) << "both sides of it";
 }
 
-/// A band flies over the pin that it leaves last. Whoever lets go of the upper one first, throws it home.
+/// A band flies over the pin that it leaves last. Letting go of the upper one first throws it home.
 TEST_F(Touches, BandsAreThrownIntoTheirPots) {
   using Rubber::CollectID;
   Play("paint-pots");

@@ -30,7 +30,7 @@ class AboveALevel : public Flow {
     InitLoops(mode->loops, NoneData{});
   }
   IAsyncLoop& Beside(const char* id) const { return **mode->loops.Find(ID(id)); }
-  /// As a level does that is being played.
+  /// Like a level that is being played.
   void Play(const char* name) {
     Load(name);
     play.SetCurrent();

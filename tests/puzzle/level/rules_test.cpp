@@ -33,7 +33,7 @@ TEST(LevelRules, NameWhatAPlayerWouldStumbleOver) {
   EXPECT_ANY_THROW(complaintsOf([](auto& level) { level.bands[0].pins[0] = 9; }));
 }
 
-/// Whoever makes a level is told where its mistakes are. Players never get it, and have the other levels.
+/// The author of a level learns where its mistakes are. Players never get it, and have the other levels.
 TEST(LevelText, RefusesWhatWouldBreakTheBoard) {
   auto& data = Engine::ParseData(R"({ "name": "Broken", "pins": [{ "id": 1 }, { "id": 2, "y": 1 }],
     "bands": [{ "id": 1, "pins": [1, 2] },

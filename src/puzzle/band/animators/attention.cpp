@@ -70,7 +70,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   bool _isPlaying = false;
 };
 
-/// "Not this one": blinks once.
+/// Says "not this one": blinks once.
 namespace Default {
 class Processor final : public ProcessorBase {
   void Play() override {
@@ -87,7 +87,7 @@ class Processor final : public ProcessorBase {
 static const NamedComponent<Processor> attention("Rubber.Animator.Attention");
 }  // namespace Default
 
-/// "Try this one": blinks until it is told to stop, with its outline.
+/// Says "try this one": blinks together with its outline until it is stopped.
 namespace Good {
 class Processor final : public ProcessorBase {
   void Play() override {

@@ -70,7 +70,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     vibration.Stop();
     float speed = settings->startSpeed;
     auto step = SlideStep::OnTheWay;
-    std::optional<Path::ChangesLock> lock;  // once it is caught: nothing that changes then is a new shape
+    std::optional<Path::ChangesLock> lock;  // once caught: later changes don't alter its shape
     while (true) {
       auto& point = BandPath().Find(pointId);
       if (!point.IsActive()) break;

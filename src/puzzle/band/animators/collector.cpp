@@ -11,8 +11,7 @@ static void BounceVignette() {
   Engine::FindLive<Sprocklet::UI::GameHUD>().BounceVignette();
 }
 
-/// What the ways to be collected have in common: the band shrinks, something sparkles in its place, and it is
-/// gone.
+/// Common to all ways to be collected: the band shrinks, something sparkles in its place, and it is gone.
 class ProcessorBase : public ModuleProcessorBase<IProcessor> {
  public:
   bool IsPlaying() const override { return hideTween.IsPlaying(); }

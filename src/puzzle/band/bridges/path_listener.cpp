@@ -1,7 +1,7 @@
 #include "puzzle/band/rubber.h"
 
-// What follows from the outline of a band, at each of its changes: how it looks, whether it is covered, where
-// its points face, and when it flies.
+// Reacts to each change of a band's outline: it decides how the band looks, whether it is covered, where its
+// points face, and when it flies.
 namespace Vadirivu::VodavaVozazu::Rubber::Bridge::PathListener {
 
 using Point::Flags, View::RubberViewType;

@@ -39,7 +39,7 @@ static const NamedComponent<Processor> highlight("Rubber.View.Highlight");
 
 namespace Shadow::Default {
 
-/// All shadows of the board fall into one soft picture, so that a band either has one or hasn't.
+/// All shadows of the board are one soft picture, so a band either has a shadow or hasn't.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   int GetID() const override { return static_cast<int>(type); }
   void Refresh() override {

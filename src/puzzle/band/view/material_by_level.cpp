@@ -2,7 +2,7 @@
 
 namespace Vadirivu::VodavaVozazu::Rubber::View::Material::LevelFlagsSplitter {
 
-/// Lies over all variants, as whoever asked for it keeps it from level to level.
+/// A modifier of all variants, as its owner keeps it from level to level.
 template <class T>
 class Property final : public IProperty<T> {
  public:
@@ -28,7 +28,8 @@ class Property final : public IProperty<T> {
   std::function<std::size_t()> _chosen;
 };
 
-/// The look of a band by what the level has. All variants are kept up to date; the chosen one is seen.
+/// The look of a band, chosen by the flags of the level. All variants are kept up to date; the chosen one is
+/// seen.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   Transform& Root() const override { return variants->Root(); }
   ColorValue& MainColor() const override { return variants->MainColor(); }

@@ -151,7 +151,7 @@ static const NamedComponent<Processor> spline("Rubber.View.Spline");
 
 }  // namespace Default
 
-/// A ring lies as the band did that it was.
+/// A ring keeps the direction that the band had.
 namespace Torus {
 class Processor final : public ModuleProcessorBase<IProcessor> {
   float TiltAngle() const override { return _tiltAngle; }

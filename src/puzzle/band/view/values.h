@@ -6,7 +6,7 @@
 #include "engine/core/signal.h"
 #include "engine/core/vector.h"
 
-// A value that several change at once, without knowing of each other:
+// A value that several modifiers change at once, without knowing of each other:
 //
 //   ColorValue color;
 //   color.SetValue(skin);
@@ -49,7 +49,7 @@ class ValueBase {
   }
 
   bool HasAnyModifier() const { return !_modifiers.empty(); }
-  /// Of equal priorities the one that came first comes first. One that is there already stays where it is.
+  /// Equal priorities keep the order in which they were added. Adding one again changes nothing.
   void AddModifier(const IValueModifier<T>& modifier, int priority) {
     if (std::ranges::count(_modifiers, &modifier, &Entry::modifier)) return;
     auto next = std::ranges::upper_bound(_modifiers, priority, {}, &Entry::priority);

@@ -79,8 +79,8 @@ class IProcessor : public IModuleProcessor<PartInData> {
 
 namespace Material {
 
-/// A value that somebody lays over one property of the band's look. The highest active one of a property
-/// shows; with none, the band's own value does.
+/// A value that replaces one property of the band's look for a while. The active one with the highest
+/// priority is seen; without any, the band's own value is.
 template <class T>
 class IProperty {
  public:
@@ -104,13 +104,13 @@ class IProperty {
 /// Properties have the names that the shaders know: "_Color".
 class IProcessor : public IActivatableProcessor<> {
  public:
-  /// What carries the visible band: whoever moves, turns or scales the band as a whole, does it to this.
+  /// The node that carries the visible band: move, turn or scale this one to affect the whole band.
   virtual Transform& Root() const { return None<Transform>(); }
   /// Which of its bodies is seen.
   virtual void SetKey(RubberViewType) {}
-  /// What the band looks like when nothing lies over it. Bands of one skin share it.
+  /// The band's look without modifiers. Bands of one skin share it.
   virtual void SetSkin(const Engine::Shared<Engine::Material>&) {}
-  /// Its main colour, which each skin sets anew. Whoever wants to shade all of them, adds a modifier.
+  /// Its main colour, which each skin sets anew. To shade all of them, add a modifier.
   virtual ColorValue& MainColor() const;
 
   // Each call adds a new, active one, which lasts as long as the look.
@@ -119,7 +119,7 @@ class IProcessor : public IActivatableProcessor<> {
   virtual IProperty<Vector4>& GetVector(std::string_view name, int priority);
   virtual IProperty<std::vector<Vector4>>& GetVectorArray(std::string_view name, int priority);
 
-  /// Whoever has switched properties on or off, says so.
+  /// Call this after switching properties on or off.
   virtual void Refresh() {}
 };
 
@@ -149,7 +149,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
  public:
   virtual int GetID() const { return -1; }  // a `CollectionType`
   virtual int GetSkinID() const { return -1; }
-  /// Keeps its skin when it lacks this one. It tells which it wears in any case.
+  /// Keeps its skin when there is no such one. Returns the skin that it wears afterwards.
   virtual void Set(int /*skinId*/) {}
   Signal<int> Changed;
 };
@@ -168,7 +168,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
 
 class IProcessor : public IModuleProcessor<InData> {
  public:
-  // To set what the band lacks, or has already, does nothing and tells nothing.
+  // Setting something that the band lacks, or has already, does nothing and raises no signal.
   virtual void SetCollection(CollectionType) {}
   virtual int SpecialSkinId() const { return -1; }  // a `SpecialCollectionType`
   virtual void SetSpecialSkin(int) {}

@@ -21,18 +21,18 @@ struct InData {
   CollectableType type;
 };
 
-/// Lies on the board until a flying band takes it. What it gives, is saved at once.
+/// Lies on the board until a flying band takes it. What it gives is saved at once.
 class IProcessor : public IActivatableProcessor<InData> {
  public:
   virtual CollectableType Type() const { return CollectableType::None; }
   virtual bool IsCollected() const { return false; }
-  /// Only says so: it gives nothing.
+  /// Only changes its state, and gives nothing.
   virtual void SetCollected(bool) {}
   virtual Vector3 Position() const { return Vector3(0); }
   virtual void SetPosition(const Vector3&) {}
   /// Where it was when it was collected, or is.
   virtual Vector3 SmartPosition() const { return Vector3(0); }
-  /// A band has taken it, and in a moment the player has what it gives. What is written now, reaches the disk
+  /// A band has taken it, and the player is about to get what it gives. Anything written now reaches the disk
   /// together with that.
   Signal<> Collected;
   /// Takes back what it has given.

@@ -6,7 +6,7 @@
 
 namespace Vadirivu::VodavaVozazu::Collectable {
 
-/// What all pick-ups have in common. The kinds say what they give.
+/// Common to all pick-ups. Each kind decides what it gives.
 class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   CollectableType Type() const final { return Data().type; }
@@ -37,7 +37,7 @@ class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
     animator->main->HideImmediately();
   }
 
-  /// Rings that a gate has made are only to be looked at.
+  /// Rings that a gate has made are only for show.
   void OnTouched(const Engine::Collider& other) {
     auto* band = other.Object().TryGet<Rubber::ICollectable>();
     if (_isCollected || !band || band->GetID() == -1) return;

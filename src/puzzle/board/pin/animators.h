@@ -6,10 +6,10 @@ namespace Vadirivu::VodavaVozazu::Pin {
 class IProcessor;
 }
 
-// All that moves a pin by itself.
+// The parts that move a pin.
 namespace Vadirivu::VodavaVozazu::Pin::Animator {
 
-/// Shows that the pin lets nothing go: it is tinted and wears a padlock.
+/// Shows that the pin is locked: it is tinted and wears a padlock.
 namespace Lock {
 class IProcessor : public IModuleProcessor<NoneData, IReadOnlyAnimator> {
  public:

@@ -28,7 +28,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void SetHardLocked(bool isLocked) override {
     if (_isHardLocked == isLocked) return;
     Enter(isLocked ? ConnectionState::Locked : _state);
-    _isHardLocked = isLocked;  // only now: who hears of the new state still reads the lock as it was
+    _isHardLocked = isLocked;  // only now: handlers of the new state still have to see the old lock
     HardLockChanged.Raise();
   }
 

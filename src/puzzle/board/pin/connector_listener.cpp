@@ -7,7 +7,7 @@ using Connector::ConnectionState, Rubber::Point::Flags;
 
 /// Decides the state of each connector of a pin, from its own band and from the connector above. A new state
 /// changes flags of the band, and their signal starts the round anew in the middle of the round. That ends,
-/// because to set what is set already raises nothing.
+/// because setting the same value again raises no signal.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
@@ -28,8 +28,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     RefreshConnectors();
   }
 
-  /// Whoever locks a pin from outside, shows that in his own way: a level that begins without a sound, and a
-  /// target instead of the padlock.
+  /// Locks from outside are shown in their own way: by a level that begins silently, and by a target instead
+  /// of the padlock.
   void OnHardLockChanged(Connector::IProcessor& connector) {
     bool wasQuiet = std::exchange(_isQuiet, connector.IsHardLocked());
     RefreshConnectors();

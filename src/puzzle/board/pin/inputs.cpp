@@ -19,8 +19,8 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
   return touch.WorldRay.At(distance);
 }
 
-/// A sphere round the band's point. All say that they are equally far, so that the one whose middle is
-/// nearest to the finger wins.
+/// A sphere round the band's point. All report the same distance, so that the one whose middle is nearest to
+/// the finger wins.
 namespace Collider::Sphere {
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -50,7 +50,7 @@ static const NamedComponent<Processor> sphere("Pin.Input.Sphere");
 
 }  // namespace Collider::Sphere
 
-/// What the inputs have in common.
+/// Common to the inputs.
 class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return _id; }
@@ -133,7 +133,7 @@ class Processor final : public ProcessorBase {
   bool IsBlocking() const override { return true; }
 
   void OnInputDown(const InputData& touch) override {
-    if (Point().Has(Flags::Busy)) return;
+    if (_canDrag || Point().Has(Flags::Busy)) return;
     _stuckPosition = Point().Position();
     Rubber::Physics::IntersectData caught;
     if (Data().connector.rubber->physics->TryIntersect(Point().GetID(), caught)) {
@@ -144,12 +144,13 @@ class Processor final : public ProcessorBase {
     if (!place) return;
     Count(InputActionType::Success);
     _touchPosition = *place;
+    _finger = touch.TouchID;
     _canDrag = true;
     Sound::PlaySound(SoundType::RubberPull);
   }
 
   void OnInputDrag(const InputData& touch) override {
-    if (!_canDrag) return;
+    if (!_canDrag || touch.TouchID != _finger) return;
     Point().Set(Flags::Busy, true);
     _needCollapse = true;
     auto place = OnBoard(touch, Home());
@@ -166,8 +167,8 @@ class Processor final : public ProcessorBase {
     }
   }
 
-  void OnInputUp(const InputData&) override {
-    if (!std::exchange(_canDrag, false)) return;
+  void OnInputUp(const InputData& touch) override {
+    if (touch.TouchID != _finger || !std::exchange(_canDrag, false)) return;
     _needCollapse ? LetGo() : ReturnHome();
     Sound::StopSound(SoundType::RubberPull);
   }
@@ -225,6 +226,7 @@ class Processor final : public ProcessorBase {
   static constexpr auto heldAndStuck =
       static_cast<Flags>(static_cast<int>(Flags::Stuck) | static_cast<int>(Flags::Busy));
   Vector3 _stuckPosition{0}, _touchPosition{0};
+  int _finger = -1;
   bool _canDrag = false, _needCollapse = false;
   Engine::OwnedTween _return{Token()};
 };

@@ -130,7 +130,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
             }).SetEase(settings->colorEase);
   }
 
-  /// Only on copies of the pin's materials. At 0 they go, and it is seen in its own again.
+  /// Tints only copies of the pin's materials. At 0 the copies are dropped, and the pin has its own again.
   void SetTint(float tint) {
     static const int mainColor = Engine::PropertyId("_Color");
     _tint = tint;

@@ -69,7 +69,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (_path.size() > 1) Data().pin.SetPosition(splineObject->PositionAt(_progress));
   }
 
-  /// How deep the drawing of the curve lies in the board.
+  /// How deep the drawn curve lies in the board.
   void Sink(float depth) {
     if (_path.size() > 1) splineMesh->SetOffset({0, depth});
   }

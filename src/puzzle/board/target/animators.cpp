@@ -48,7 +48,7 @@ class FracturedDestruct final : public ModuleProcessorBase<Standard::IProcessor>
   OwnedTween _end{Token()};
 };
 
-/// "Hit me!": up to the player, with a lean to both sides.
+/// Says "hit me!": jumps up to the player and leans to both sides.
 class IdleMove final : public ModuleProcessorBase<Standard::IProcessor> {
  public:
   bool IsPlaying() const override { return _tween.IsPlaying(); }
@@ -82,7 +82,7 @@ class IdleMove final : public ModuleProcessorBase<Standard::IProcessor> {
   OwnedTween _tween{Token()};
 };
 
-/// What flies to a pin, leaves a trail.
+/// A target that flies to a pin leaves a trail.
 class ParticleTail final : public ModuleProcessorBase<Standard::IProcessor> {
  public:
   void Play() override {

@@ -24,7 +24,7 @@ class Fracturable final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
 
-  /// Away from a point. What isn't seen doesn't burst.
+  /// Flies apart, away from a point. Invisible things don't burst.
   void Burst(const Blast& blast, const Vector3& from);
   /// Whole again.
   void Rebuild();

@@ -5,7 +5,7 @@ namespace Vadirivu::VodavaVozazu::HittableTarget::Input {
 
 using ToolKit::InputData;
 
-/// All that a finger can meet is equally near.
+/// All inputs report the same distance.
 namespace Collider::Default {
 
 class Processor final : public ActivatableProcessorBase<IInputColliderProcessor<>> {
@@ -22,7 +22,7 @@ static const NamedComponent<Processor> collider("HittableTarget.Touch");
 
 }  // namespace Collider::Default
 
-/// A lock on a pin: a touch asks what opens it.
+/// A lock on a pin: a touch shows what opens it.
 class Lock : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const final { return Data().id; }

@@ -13,7 +13,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Vector3 Position() const override { return root->Position(); }
   void SetPosition(const Vector3& position) override { root->SetPosition(position); }
 
-  /// With all of its road.
+  /// Includes all of its track.
   Engine::Bounds Bounds() const override {
     constexpr Vector3 half{0, 0.6f, 0.6f};
     Engine::Bounds bounds{Position(), half};

@@ -56,7 +56,7 @@ class Processor final : public Zone::ZoneBase<IProcessor> {
     rubber.Collect(value > 0 ? Rubber::CollectID::GatePlus : Rubber::CollectID::GateMinus, value);
   }
 
-  /// Where the ring came in, to the other side.
+  /// From where the ring came in to the other side.
   void ThrowOut(int count, const Rubber::ICollectable& like, const Vector3& from) {
     if (RubberDropPoints.empty()) return;
     SpawnPoint->SetPosition({SpawnPoint->Position().x, from.y, from.z});
@@ -70,7 +70,7 @@ class Processor final : public Zone::ZoneBase<IProcessor> {
     }
   }
 
-  /// Only to be looked at. It lies beside the gate, which may travel, and goes with it at the latest.
+  /// Only for show. It is a sibling of the gate, which may travel, and ends with it at the latest.
   void Drop(const Rubber::ICollectable& like, const Vector3& from, const Vector3& force) {
     auto& rubber = settings->rubberTemplate.Clone(*Object().Parent());
     rubber.Init();
@@ -101,7 +101,7 @@ static const NamedComponent<Processor> gate("Gate");
 
 namespace View {
 
-/// What one operation looks like, with its number.
+/// The look of one operation, with its number.
 namespace Skin {
 
 class IProcessor : public IActivatableProcessor<> {

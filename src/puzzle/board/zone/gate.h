@@ -23,7 +23,7 @@ class IProcessor : public Zone::IPlace<View::IProcessor> {
   virtual void SetChangerNumber(int) {}
 };
 
-/// What becomes of so many bands that fly in. Below 1 they are lost, and the stack loses as many.
+/// How many bands come out when this many fly in. Below 1 they are lost, and the stack loses as many.
 int GetRubbersTranslateValue(const IProcessor& gate, int count);
 
 }  // namespace Vadirivu::VodavaVozazu::Gate

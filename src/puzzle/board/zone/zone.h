@@ -13,7 +13,7 @@ struct InData {
   ZoneType type;
 };
 
-/// What takes flying bands: a place on the board. The level shows it by its main animator.
+/// A place on the board that takes flying bands. The level shows it by its main animator.
 template <class TView>
 class IPlace : public IActivatableProcessor<InData> {
  public:
@@ -27,7 +27,7 @@ class IPlace : public IActivatableProcessor<InData> {
   virtual void SetRotation(const Engine::Quaternion&) {}
   virtual Engine::Vector2 Size() const { return {1, 1}; }  // its width and height on the board
   virtual void SetSize(const Engine::Vector2&) {}
-  /// With all of its way, if it moves.
+  /// Includes all of its way, if it moves.
   virtual Engine::Bounds Bounds() const { return {}; }
 
   Ref<Animator::IProcessor> animator;

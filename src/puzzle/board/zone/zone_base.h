@@ -6,7 +6,7 @@
 
 namespace Vadirivu::VodavaVozazu::Zone {
 
-/// What all that takes flying bands has in common: its parts, and when each of them works.
+/// Common to everything that takes flying bands: its parts, and when each of them works.
 template <class IProcessor>
 class ZoneBase : public ActivatableProcessorBase<IProcessor> {
  public:
@@ -53,7 +53,7 @@ class ZoneBase : public ActivatableProcessorBase<IProcessor> {
   int _id = -1;
 };
 
-/// Shows one of several looks. Those that there are none for, change nothing.
+/// Shows one of several looks. A value without a look changes nothing.
 template <class IProcessor, class Kind, class Skin>
 class SkinsView : public ActivatableProcessorBase<IProcessor> {
  public:

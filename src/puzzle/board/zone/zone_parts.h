@@ -9,7 +9,7 @@ namespace Vadirivu::VodavaVozazu::Rubber {
 class ICollectable;
 }
 
-// What zones, gates and targets are made of.
+// The parts of zones, gates and targets.
 namespace Vadirivu::VodavaVozazu::Zone {
 
 /// Notices flying bands, each only once until it is reset.

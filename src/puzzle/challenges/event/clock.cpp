@@ -38,7 +38,11 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
         StartClock();
       }
       auto left = (IsUnlocked() ? _event.eventEndTime : _event.unlockTime) - DateTime::Now();
-      if (left >= 0) {
+      if (left > std::max(untilUnlocked, untilOver)) {  // the clock was wrong when it began
+        _event.Reset();
+        _event.Save(Saver());
+        ShowLook();
+      } else if (left >= 0) {
         for (auto* timer : {&*Screen().Timer, &*Button().Timer})
           timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {}, false, false);
         co_await Delay(1, t);

@@ -12,7 +12,7 @@ namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 enum class SpecialEventState { None, Unlocked, Started, Ended };
 VALUES(SpecialEventState, None, Unlocked, Started, Ended)
 
-/// What is saved of it. Whoever needs it, loads it; whoever changes it, saves all of it.
+/// What is saved of it. Load it before use; after a change, save all of it.
 struct State {
   bool unlockTimerStarted = false, eventEndTimerStarted = false;  // nobody uses them any more
   DateTime showDay, unlockTime, eventEndTime;
