@@ -171,7 +171,9 @@ Task<> Hurry(Words words) {
   std::vector<ClickableView*> pressed;
   while (PlayedLevel() <= won || Engine::IsOverUi(middle)) {
     if (now() > 60) throw Failure("no other level comes");
-    if (auto button = FindWayOn(); button && !std::ranges::count(pressed, button->view)) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) co_await between->Move();
+    if (auto button = FindWayOn();
+        button && Engine::IsAwake(button->view->Object()) && !std::ranges::count(pressed, button->view)) {
       LogInfo("{:.1f} s: {}", now(), button->view->Object().Name());
       Tap(*button);
       pressed.push_back(button->view);

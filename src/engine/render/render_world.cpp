@@ -16,6 +16,7 @@
 #include "engine/platform/screen.h"
 #include "engine/render/graphics.h"
 #include "engine/render/highlight.h"
+#include "engine/render/last_picture.h"
 
 namespace Engine {
 
@@ -62,15 +63,6 @@ class RenderWorld::Stage {
 
   void Draw(const std::vector<Overlay*>& overlays, Counts& counts);
   void DrawTree(const SceneObject& root, bool isInWorld);
-  void KeepPicture() {
-    if (!_kept) _kept = std::make_unique<Target>(Width(), Height(), GL_RGBA8);
-    picture.ResolveTo(*_kept);
-  }
-  void DrawKeptPicture(float alpha) {
-    _graphics.DrawOver(*_copy, _kept->texture, {0, 0}, alpha);
-    _graphics.SetShadows(_shadows.texture);
-  }
-  void CopyPicture() { _graphics.DrawOver(*_copy, picture.texture, {0, 0}); }
 
   const Vector2 size;
   const int samples;
@@ -119,9 +111,7 @@ class RenderWorld::Stage {
 
  private:
   Target _shadows, _halfBlurred;
-  std::unique_ptr<Target> _kept;
-  Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json"),
-                 _copy = LoadShared<Shader>("shaders/copy.json");
+  Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json");
   FrameNumbers _numbers;
   std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
   const Camera* _viewer = nullptr;
@@ -456,12 +446,6 @@ void Painter::DrawObjects(const SceneObject& root) {
   RenderWorld::Get()._stage->DrawTree(root, _isInWorld);
 }
 
-bool Painter::DrawKeptPicture(float alpha) {
-  auto& world = RenderWorld::Get();
-  if (world._hasKept) world._stage->DrawKeptPicture(alpha);
-  return world._hasKept;
-}
-
 RenderWorld::RenderWorld() = default;
 RenderWorld::~RenderWorld() = default;
 RenderWorld& RenderWorld::Get() {
@@ -476,35 +460,25 @@ void RenderWorld::Remove(Overlay& overlay) {
   std::erase(_overlays, &overlay);
 }
 
-/// The next drawing does it: only then a GL context is there.
-void RenderWorld::KeepPicture() {
-  constexpr double oldest = 0.2;
-  _keepsNext = _stage && FrameLoop::Get().UnscaledNow() - _drawn <= oldest;
-  _hasKept = false;
-}
-
 RenderWorld::Stage& RenderWorld::Draw() {
   auto size = Screen::Get().Size();
   if (!_stage || _stage->size != size || _stage->samples != samples) {
     _stage.reset();
     _stage = std::make_unique<Stage>(size, samples);
-    _keepsNext = _hasKept = false;
+    LastPicture::Drop();
   }
-  if (std::exchange(_keepsNext, false)) {
-    _stage->KeepPicture();
-    _hasKept = true;
-  }
-  _drawn = FrameLoop::Get().UnscaledNow();
+  LastPicture::OnNext(_stage->picture);
   SortFew(_overlays, &Overlay::Order);
   _stage->Draw(_overlays, _counts);
   return *_stage;
 }
 
 void RenderWorld::DrawToWindow() {
+  static const auto& copy = *new Shared<Shader>(LoadShared<Shader>("shaders/copy.json"));
   auto& stage = Draw();
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(0, 0, stage.picture.width, stage.picture.height);
-  stage.CopyPicture();
+  Graphics::Get().DrawOver(*copy, stage.picture.texture, {0, 0});
 }
 
 Pixels RenderWorld::DrawToPicture() {

@@ -25,9 +25,6 @@ class Painter {
   /// the UI's layer.
   void DrawObjects(const SceneObject& root);
 
-  /// Over the whole screen, what `RenderWorld::KeepPicture` has kept. False when there is nothing.
-  bool DrawKeptPicture(float alpha);
-
   // Pixels of the screen.
   const Vector2& ScreenSize() const { return _screenSize; }
   const Matrix& WorldToScreen() const { return _worldToScreen; }  // -1 to 1
@@ -68,10 +65,6 @@ class RenderWorld {
   Pixels DrawToPicture();
   void SavePicture(const std::string& pngFile) { WritePng(DrawToPicture(), pngFile); }
 
-  /// What the player sees now can be painted again later, over what comes next. Nothing is kept when the last picture is older
-  /// than a moment, or when the screen changes its size.
-  void KeepPicture();
-
   int samples = 4;  // of each pixel: the more, the smoother its edges
 
   /// Of the last picture.
@@ -86,8 +79,6 @@ class RenderWorld {
   std::unique_ptr<Stage> _stage;
   std::vector<Overlay*> _overlays;
   Counts _counts;
-  double _drawn = 0;  // when the last picture was
-  bool _keepsNext = false, _hasKept = false;
 
   RenderWorld();
   ~RenderWorld();

@@ -8,7 +8,6 @@
 namespace Engine {
 
 static const NamedComponent<Image> image("Image");
-static const NamedComponent<KeptPicture> keptPicture("KeptPicture");
 static const NamedComponent<Stage> stage("Stage");
 
 Image::Image() = default;
@@ -79,12 +78,6 @@ void Image::Paint(UiPainter& painter) {
   if (seen != place) painter.SetCrop(seen);
   painter.AddSprite(sprite, paint, place, color, material);
   painter.SetCrop({});
-}
-
-void KeptPicture::Paint(UiPainter& painter) {
-  if (painter.AddKeptPicture(color.a)) return;
-  painter.UsePicture(nullptr);
-  painter.AddBox(Object().Get<Rectangle>().Inside(), {{0, 1}, {1, 0}}, color, color);
 }
 
 void Stage::Paint(UiPainter& painter) {

@@ -66,10 +66,4 @@ class Image final : public Graphic {
   std::shared_ptr<Material> _ownMaterial;
 };
 
-/// Covers the whole screen with what was seen last (`RenderWorld::KeepPicture`), or with its colour when nothing was.
-class KeptPicture final : public Graphic {
- public:
-  void Paint(UiPainter& painter) override;
-};
-
 }  // namespace Engine

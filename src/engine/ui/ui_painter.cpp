@@ -2,6 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/last_picture.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 
@@ -227,9 +228,9 @@ void UiPainter::AddObjects(const SceneObject& root) {
   _painter.DrawObjects(root);
 }
 
-bool UiPainter::AddKeptPicture(float alpha) {
+bool UiPainter::AddLastPicture(float alpha) {
   Flush();
-  return _painter.DrawKeptPicture(alpha * _alpha);
+  return LastPicture::Draw(alpha * _alpha);
 }
 
 void UiPainter::Flush() {

@@ -67,11 +67,11 @@ class Screen final : public Loop {
     if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
     if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
     std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
-    auto forged =
-        Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "").AsyncAddHammers(hammers, t);
+    Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "")
+        .AsyncAddHammers(hammers, Counters().Token())
+        .Forget();
     co_await boost->Reveal(t);
     if (isBoosted) screen.Gems->SetupStart(total);
-    co_await std::move(forged);
     unseen.reset();
     earned.reset();
     if (owed + more > 0)
@@ -91,7 +91,7 @@ class Screen final : public Loop {
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
     if (hammers == 0) return;
-    ShowUntil(Counters().hammersCounterContainer->Counter(), t);
+    ShowInLoop(Counters().hammersCounterContainer->Counter());
     ShowUntil(*screen.Hammers, t);
     screen.Hammers->SetupStart(hammers);
   }

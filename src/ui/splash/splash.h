@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/render/render_world.h"
-#include "engine/ui/graphic.h"
+#include "engine/render/last_picture.h"
+#include "engine/ui/kept_picture.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {
@@ -26,7 +26,7 @@ class SplashView : public View {
   void VisitFields(Engine::FieldVisitor& visitor);
 
  private:
-  void OnBeforeShow() override { Engine::RenderWorld::Get().KeepPicture(); }
+  void OnBeforeShow() override { Engine::LastPicture::Keep(); }
 
   Ref<Engine::KeptPicture> _splashBackground;
 };
