@@ -69,19 +69,29 @@ said "levels/umbrella.json:1: .*\"Half a band\" has no pin 2"
 said "loop CollectRubbers doesn't end"
 if grep " after 20 seconds" "$work/told"; then exit 1; fi
 
-# With damaged services it's played all the same. Each damage is told once, and nothing else.
+# With damaged services, and without the bands that one wins, it's played all the same. Each damage is told once, and nothing else.
 # cut FILE...: only the first half of it is left.
 cut() {
   rm -rf "$work/game/assets"
   cp -r assets "$work/game"
   for file; do head -c $(($(wc -c < "assets/$file") / 2)) "assets/$file" > "$work/game/assets/$file"; done
 }
-services="services/texts/en.json services/remote_config.json services/levels.json services/omb_kit_settings.json"
-cut $services
+files="services/texts/en.json services/remote_config.json services/levels.json services/omb_kit_settings.json band_challenge/rubber/rubber.json"
+cut $files
 printf 'until playing 0 20\nsolve\nuntil playing 1 20\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" 2> "$work/told") && exit 1
-for file in $services; do said "$file:.*syntax error"; done
-said "the game has logged 4 errors"
+for file in $files; do said "$file:.*syntax error"; done
+said "the game has logged 5 errors"
+
+# With a file of each kind gone and another one cut, 17 levels are won, with all that comes between them.
+gone="rewards/win/level-complete.json ui/plates/pill.svg fonts/Quicksand-Bold.ttf shaders/toon.frag"
+files="band_challenge/items/watermelon.json stage/environments/waves.svg shaders/whole.glsl"
+cut $files
+for file in $gone; do rm "$work/game/assets/$file"; done
+printf 'until playing 0 20\nsolve\nshot a.png\nsolve 16\nuntil playing 17 20\n' > "$work/script"
+(cd "$work/game" && "$game" --script "$work/script" --pictures "$work" 2> "$work/told") && exit 1
+for file in $gone $files; do said "error: .*$file"; done
+said "the game has logged 7 errors"
 
 # What can't be played isn't won, either.
 cut

@@ -77,14 +77,15 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   if (paint)
     for (auto* object : {&Object(), &sign})
       for (auto* part : object->All<Engine::MeshRenderer>())
-        if (part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
+        if (part->GetMesh() && part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(paint, 1);
   if (auto* balloons = Object().Find("Look/Balloons"); balloons && middle.x > 0) {  // beside the passage
     auto place = balloons->transform.LocalPosition();
     balloons->transform.SetLocalPosition({-place.x, place.y, place.z});
   }
   // A post needs no other sign than its board.
   if (type == BuildingType::None)
-    for (auto* part : {"Plate", "Board"}) sign.Find(part)->SetActive(false);
+    for (auto* name : {"Plate", "Board"})
+      if (auto* part = sign.Find(name)) part->SetActive(false);
   // The ring lies where the player stands to pay.
   if (auto* ring = sign.Find("Ring")) {
     auto zone = FirstZone().middle;
@@ -228,7 +229,9 @@ void Building::Landed(int amount) {
 }
 
 Board& Building::PriceBoard() const {
-  return type == BuildingType::None ? *board : *_sign->All<Board>().at(0);
+  if (type == BuildingType::None) return *board;
+  auto boards = _sign->All<Board>();
+  return boards.empty() ? None<Board>() : *boards[0];
 }
 
 void Building::ShowPrice() {

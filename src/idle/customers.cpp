@@ -78,6 +78,7 @@ class Customers final : public Controller {
     if (std::exchange(_shelf, shelf->buildingID) != shelf->buildingID) _shelfListIndex = 0;
     if (_shelfListIndex < std::ssize(shelf->fixedProductLists))
       return at(shelf->fixedProductLists, _shelfListIndex++);
+    if (shelf->productsLists.empty()) return {};
     return Random::Get().Pick(shelf->productsLists).products;
   }
 

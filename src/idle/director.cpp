@@ -132,7 +132,8 @@ class Spots final : public Controller {
         auto& mark = spot.Clone(Shop().Object());
         Area place(area);
         mark.transform.SetLocalPosition({place.middle.x, 0.012f, place.middle.y});
-        mark.All<Engine::SpriteRenderer>().at(0)->SetSize(place.size);
+        auto pictures = mark.All<Engine::SpriteRenderer>();
+        if (!pictures.empty()) pictures[0]->SetSize(place.size);
         mark.SetActive(false);
         _spots.push_back({building, place, mark});
       }

@@ -184,6 +184,7 @@ bool Holder::Add(Item& item, MoveType move) {
 
 bool Holder::Insert(Item& item, int slot, MoveType move) {
   if (IsFull()) return false;
+  if (_kind == HolderKind::Shelf) slot = std::min(slot, static_cast<int>(_places.size()) - 1);
   auto index = static_cast<std::size_t>(slot);
   if (_slots.size() <= index) _slots.resize(index + 1);
   auto hole = index;

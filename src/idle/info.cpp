@@ -65,7 +65,7 @@ void Info::SetCustomersPassedFromCashRegisterPerBuilding(int building) {
 bool Info::CanShowIdlerEnterTutorial() const {
   using namespace Tornquil::RemoteConfig;
   return RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 && LoadsCount() <= 0 &&
-         Purse::Get(Currency::Hammers) >= data->dataContainer.hammersToUnlockIdler;
+         Purse::Get(Currency::Hammers) >= HammersToEnter();
 }
 
 int Info::UnlockingBuilding() const {

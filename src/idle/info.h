@@ -28,6 +28,7 @@ class Info final : public ModuleProcessorBase<Game::Info::IProcessor> {
   void SetCustomersPassedFromCashRegisterPerBuilding(int building);
 
   bool CanShowIdlerEnterTutorial() const override;
+  int HammersToEnter() const override { return data->dataContainer.hammersToUnlockIdler; }
   bool IsCurrentUnlockingBuildingSpawner() const override;
   /// The first that is for sale, or -1.
   int UnlockingBuilding() const;

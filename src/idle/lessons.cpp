@@ -75,12 +75,14 @@ class MoneyPickups final : public Controller {
   struct State final : ToolKit::StateBase {
     int moneyBonusOnYellowSpawnerUnlock = 0;
     int Version() const override { return 0; }
-    void OnReset() override { moneyBonusOnYellowSpawnerUnlock = 0; }
+    void OnReset() override { moneyBonusOnYellowSpawnerUnlock = -1; }  // not known
     STATE_FIELDS(moneyBonusOnYellowSpawnerUnlock)
   };
   void OnInit() override {
-    if (!_saved.TryLoadState())
-      _saved.State.moneyBonusOnYellowSpawnerUnlock = moneyRewardOnYellowSpawnerUnlock;
+    _saved.LoadState();
+    // There is no other money at first: without a sound record, all of it lies there again.
+    int& rest = _saved.State.moneyBonusOnYellowSpawnerUnlock;
+    if (rest < 0 || rest > moneyRewardOnYellowSpawnerUnlock) rest = moneyRewardOnYellowSpawnerUnlock;
     Lay(Token()).Forget();
   }
   Task<> Lay(CancellationToken token) {

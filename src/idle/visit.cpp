@@ -68,7 +68,7 @@ class ToyShopVisit final : public Loop {
     co_await hud.splashView->Show().WaitForEnd(t);
     Enter(hud, screen);
     hud.splashView->Hide();
-    co_await screen.exitButton->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *screen.exitButton);
     co_await hud.splashView->Show().WaitForEnd(t);
   }
 

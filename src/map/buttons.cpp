@@ -155,11 +155,12 @@ class Menu final : public Loop {
     std::vector<MenuButton> shown;
     std::vector<ToolKit::IAsyncClickable*> views;
     for (auto& button : *buttons) {
-      if (FindLoop(button.opens).GetID() != button.opens) continue;
+      if (FindLoop(button.opens).GetID() != button.opens || !Ref(ViewOf(button.button))) continue;
       shown.push_back(button);
       views.push_back(&ViewOf(button.button));
       if (CanShow(button.button)) ShowUntil(ViewOf(button.button), t);
     }
+    if (shown.empty()) co_return;
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
     SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
 

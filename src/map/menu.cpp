@@ -71,7 +71,7 @@ class Processor final : public ScreenLoopProcessorBase<IProcessor, LevelMenuScre
     ShowInLoop(*Screen().SelectedLevelNumberView);
   }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
-    co_await Screen().StartLevelBtn->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *Screen().StartLevelBtn);
     Sound::PlaySound(SoundType::LevelStartClick);
     co_return LoopResult::Success;
   }

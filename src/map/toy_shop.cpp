@@ -32,7 +32,13 @@ class OfferToyShop final : public Loop {
     bool isOpen = isNew || Saver().Deserialize<int>(SaverKeys::IdlerLoadsCount) > 0;
     Button().SetInteractable(isOpen);
     Hud().IdlerButtonLocked->SetActive(!isOpen);
+    Button().SetupSign(isOpen ? "" : fmt::format("{}<sprite=1>", Info().HammersToEnter()));
     if (isNew) Teach(t).Forget();
+    Button().OnClickFailEvent.Subscribe(t, [isOpen] {
+      if (isOpen) return;
+      Sound::PlaySound(SoundType::RubberCollision);
+      Button().EnableAttention(1);
+    });
     while (isOpen) {
       ShowDot();
       co_await Button().AsyncWaitForClick(t);

@@ -103,7 +103,7 @@ class OfferRaces final : public Loop {
       co_await Delay(Random::Get().Float(0.2f, 0.5f), t);
     }
     ShowInLoop(*screen.tapToContinueButton);
-    co_await screen.tapToContinueButton->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *screen.tapToContinueButton);
   }
 
   /// Whoever has seen how it ended, may join again.

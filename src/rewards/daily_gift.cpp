@@ -110,7 +110,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   }
   bool IsDue() {
     if (RemoteConfig::GetConfig<LevelConfig>().DailyRewardVersion != 1 || !IsTheMoment()) return false;
+    if (Screen().dailyRewards.empty()) return false;  // its data is damaged
     ToolKit::Deserialize(_state, Saver(), SaverKeys::DailyRewardState);
+    _state.collectedReardsCount = std::clamp(_state.collectedReardsCount, -1, 100000);
     // Any other day, also an earlier one: the clock may have been wrong.
     return _state.lastShowDay.BegunDay() != DateTime::Now().Date();
   }

@@ -37,7 +37,7 @@ Task<> ShowChest(View& panel, ChestUtility::ChestType type, ChestUtility::Locked
   auto& skinView = Reward(isSplit ? *screen.ChestRewardLeft : *screen.ChestRewardCenter);
   if (gems > 0) ChestUtility::ShowGemsReward(gemsView, gems);
   if (skin.isFound) ChestUtility::ShowSkinReward(skinView, skin.Collection, skin.SkinID);
-  co_await screen.getButton->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *screen.getButton);
   screen.HideGetButton();
 
   if (gems > 0) {

@@ -114,7 +114,7 @@ class RankUp final : public Loop {
     co_await screen.Show().WaitForEnd(t);
     screen.SetRankData(ranks->At(rank.number + 1).picture, ranks->NameOf(rank.number + 1), gems);
     screen.AnimateShowRank();
-    co_await screen.ClaimButton->AsyncWaitForClick(t);
+    co_await UIHelper::AsyncWaitForClick(t, *screen.ClaimButton);
     Sound::PlaySound(SoundType::GetGems);
     ShowInLoop(Counters().GemCounter());
     auto flight = screen.AnimateMoveGems(gems, t);

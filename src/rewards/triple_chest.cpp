@@ -123,7 +123,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_await std::move(move);
     screen.ChestReward->ShowImmediatelySafe();
     screen.GetBtn->Show();
-    co_await screen.GetBtn->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
     screen.GetBtn->Hide();
     OmbKitWrapper::TrackEvent(settings->getButtonClicked);
     auto gems = TakeReward();

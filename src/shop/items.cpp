@@ -78,6 +78,7 @@ void ItemsView::SetupItems(const UISettings::ShopTabData& tab) {
   _collection = tab.collection;
   for (int id : tab.skins) {
     auto& item = itemTemplate.Clone(Object());
+    if (&item == &None<ItemView>()) return;  // its data is damaged
     item.Object().SetName(fmt::format("Skin{}", id));
     item.Init();
     auto color = isMixed ? static_cast<CollectionType>(Random::Get().Int(0, 4)) : _collection;

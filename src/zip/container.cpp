@@ -60,7 +60,7 @@ class Processor final : public ModuleProcessorBase<ZipContainer> {
     item = {};
     _itemId = std::max(id, -1);
     if (id < 0) return;
-    item = config->GetItemTemplate(id).Clone(Object());
+    item = config->CreateItem(id, Object());
     item->Init();
   }
 
@@ -68,6 +68,7 @@ class Processor final : public ModuleProcessorBase<ZipContainer> {
     if (start == end) return None<Zip::ZipLock>();
     layer = std::max(layer, 1);
     auto& zip = _pool->Pop();
+    if (!HasSlider(zip)) return None<Zip::ZipLock>();
     zip.SetPosition(ToWorld(start, layer), ToWorld(end, layer), Object().transform.Up());
     PlacedZip placed{zip, layer, start, start + WithLength(end - start, zip.Length())};
     Vector2 cross;

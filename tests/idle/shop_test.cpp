@@ -106,6 +106,15 @@ TEST_F(ToyShop, WhatIsPaidIsBoughtThoughHeLeavesWhileTheLastCoinFlies) {
   EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
+TEST_F(ToyShop, WithADamagedRecordTheFirstMoneyLiesThereAgain) {
+  saver->Serialize(std::string("damaged"), std::string(SaverKeys::IdlerTutorialMoneyState) + "Main");
+  auto& shop = Enter();
+  shop.Find(1).Unlock();
+  Wait(0.1f);
+  shop.player->Warp(shop.Points("TutorialMoneyPointsPointsRoot1")[0]);
+  EXPECT_TRUE(WaitFor([] { return Purse::Get(Currency::Dollars) > 0; }, 1));
+}
+
 TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
   auto& shop = Enter();
   auto& customer = shop.CreatePerson(CharacterType::Customer, {0, 3});
@@ -175,6 +184,8 @@ TEST_F(ToyShop, HoldersKeepTheirOrder) {
   EXPECT_EQ(kinds(gaps), (std::vector{None, None, Crab}));
   gaps.Insert(items.Create(Duck, Vector3(0)), 2, MoveType::Warp);
   EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck}));
+  gaps.Insert(items.Create(Turtle, Vector3(0)), 60, MoveType::Warp);
+  EXPECT_EQ(kinds(gaps), (std::vector{None, Crab, Duck, Turtle})) << "the shelf that was saved was longer";
   gaps.Clear();
 
   Holder stack(items, shop.Object().transform, {}, 3, HolderKind::Stack);

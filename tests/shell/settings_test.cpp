@@ -8,6 +8,7 @@
 #include "services/sound/sounds.h"
 #include "shell/game.h"
 #include "ui/hud/game_hud.h"
+#include "ui/views/input_manager.h"
 #include "ui/widgets/counters.h"
 
 namespace Vadirivu::Sprocklet::Game::Test {
@@ -77,6 +78,20 @@ TEST_F(Bridges, KeepWhatThePlayerHasSwitchedOff) {
   StartBridge("Bridge.Settings");
   EXPECT_EQ(Heard(), "sound ");
   EXPECT_FALSE(Panel().MusicBtn->IsSwitched());
+}
+
+TEST_F(Bridges, ATouchBesideTheOpenSettingsOnlyShutsThem) {
+  StartBridge("Bridge.Settings");
+  Panel().ShowImmediately();
+  Tap(Panel().OpenBtn->Object());
+  Pass(0.5f);
+  EXPECT_TRUE(Panel().OpenBtn->IsSwitched());
+  Engine::Input::Get().Press(0, Engine::Screen::Get().Size() * 0.5f);
+  PassFrame();
+  EXPECT_TRUE(InputBlock::IsAny()) << "no pin feels it";
+  Engine::Input::Get().Release(0);
+  Pass(0.5f);
+  EXPECT_FALSE(InputBlock::IsAny() || Panel().OpenBtn->IsSwitched());
 }
 
 TEST_F(Bridges, CountWhatHasArrived) {

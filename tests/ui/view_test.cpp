@@ -4,6 +4,7 @@
 
 #include "fixture.h"
 #include "ui/views/switch_button.h"
+#include "ui/views/ui_main.h"
 
 namespace Vadirivu::ViewTest {
 
@@ -113,6 +114,15 @@ TEST_F(View, TakesClicksFromTheStartOfItsShowToTheStartOfItsHide) {
   view.RemoveAllOnClickFailEvents();
   Tap(view.Object());
   EXPECT_EQ(view.Take(), "");
+}
+
+TEST_F(View, AScreenThatHasLostItsLastButtonLeadsOn) {
+  auto& lost = None<ClickableView>();
+  auto stuck = UIHelper::AsyncWaitForClick(untilEnd.Token(), view, lost);
+  auto whole = UIHelper::AsyncWaitForClick(untilEnd.Token(), lost, view);
+  Pass(9);
+  EXPECT_TRUE(stuck.IsDone());
+  EXPECT_FALSE(whole.IsDone());
 }
 
 TEST_F(View, PlaysAttentionSoOften) {

@@ -63,8 +63,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     StackCount.Set(std::max(saver.Deserialize<int>(stackKey), 0));
     if (!saver.Has<int>(indexKey)) return StartItem(0);
     ItemIndex = std::clamp(saver.Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
-    ItemAbsoluteProgress = std::max(saver.Deserialize<int>(progressKey), 0);
-    ItemCapacity = std::max(saver.Deserialize<int>(capacityKey), 1);
+    constexpr int most = 1000;  // more bands than anything takes
+    ItemAbsoluteProgress = std::clamp(saver.Deserialize<int>(progressKey), 0, most);
+    ItemCapacity = std::clamp(saver.Deserialize<int>(capacityKey), 1, most);
     ColorBlocksState = saver.Deserialize<BlocksState>(boardKey);
     ColorBlocksState.Check();
     TurnsCount = saver.Deserialize<int>(turnsKey);

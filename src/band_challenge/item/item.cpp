@@ -7,8 +7,6 @@ namespace Vadirivu::RubberChallenge {
 using Engine::Ease, Engine::Sequence, Engine::TweenFrom;
 
 void Item::OnCreate() {
-  _layers = std::make_unique<PropertyLayers>(*view);
-  _glow = &_layers->Add<float>("_Glow", 0);
   crushed->SetActive(false);
   for (auto* body : crushed->All<Engine::Body>())
     _pieces.push_back({body->Object().transform,
@@ -19,7 +17,8 @@ void Item::OnCreate() {
 
 /// Measured when the first band comes: most things are only looked at.
 const RubberData& Item::Place(int index) const {
-  if (_places.empty()) _places = PlaceBands(*view->GetMesh(), *belt);
+  if (_places.empty() && view->GetMesh()) _places = PlaceBands(*view->GetMesh(), *belt);
+  if (_places.empty()) _places.emplace_back();  // its data is damaged
   return _places[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(_places.size()) - 1))];
 }
 
@@ -210,7 +209,7 @@ void Item::Strain(float seconds) {
   _press.Kill();
   _shake.Kill();
   _strain = TweenFrom(0, 1, seconds, [this, from = _pressed](float t) {
-              _glow->Set(t * t * 0.6f);
+              _glow.Set(t * t * 0.6f);
               _shakeOffset = Random::Get().InsideUnitSphere() * (0.03f + 0.08f * t * t);
               _stretched = Vector3(1 + 0.1f * t * t);
               SetPressed(from + (1.25f - from) * t);
@@ -230,7 +229,7 @@ void Item::Reset() {
   for (auto& held : _rubbers) held.rubber->Object().Destroy();
   _rubbers.clear();
   _shakeOffset = _jumpOffset = _heldOffset = {}, _stretched = Vector3(1);
-  _glow->SetActive(false);
+  _glow.SetActive(false);
   Arrange();
   SetPressed(0);
   view->Object().SetActive(true);

@@ -106,8 +106,8 @@ class Item final : public Engine::Component {
   Vector3 _shakeOffset{0}, _jumpOffset{0}, _heldOffset{0}, _stretched{1};
   std::vector<Pose> _partsAtRest;
   std::vector<std::pair<Ref<Transform>, Pose>> _pieces;  // as they lie before the burst
-  std::unique_ptr<PropertyLayers> _layers;
-  PropertyLayers::Layer<float>* _glow = nullptr;
+  PropertyLayers _layers{view};
+  PropertyLayers::Layer<float>& _glow = _layers.Add<float>("_Glow", 0);
   Engine::OwnedTween _move{Token()}, _press{Token()}, _shake{Token()}, _jump{Token()}, _bounce{Token()},
       _strain{Token()};
   CancellationSource _untilReset{Token()};

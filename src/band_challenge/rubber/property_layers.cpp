@@ -6,11 +6,11 @@ namespace Vadirivu::RubberChallenge {
 
 void PropertyLayers::Apply() {
   for (auto& layer : _layers | std::views::reverse)  // the last one who writes is seen
-    if (layer->_isActive) layer->Write(_renderer.OwnMaterial());
+    if (layer->_isActive) layer->Write(_renderer->OwnMaterial());
 }
 
 void PropertyLayers::Refresh() {
-  _renderer.SetSharedMaterials(_renderer.SharedMaterials());  // that drops its own copy
+  _renderer->SetSharedMaterials(_renderer->SharedMaterials());  // that drops its own copy
   Apply();
 }
 

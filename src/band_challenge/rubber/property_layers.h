@@ -9,7 +9,7 @@ namespace Vadirivu::RubberChallenge {
 /// Several effects change the same property of one thing's material, and the one with the highest priority is
 /// seen. While none is active, the thing shows the material that it shares with others.
 ///
-///   PropertyLayers layers(*renderer);
+///   PropertyLayers layers(renderer);
 ///   auto& glow = layers.Add<float>("_Glow", 5);
 ///   glow.Set(0.8f);
 ///   glow.SetActive(false);
@@ -56,7 +56,8 @@ class PropertyLayers {
     T _value{};
   };
 
-  explicit PropertyLayers(Engine::Renderer& renderer) : _renderer(renderer) {}
+  /// Whoever owns the `Ref`, owns these layers. It may be tied later.
+  explicit PropertyLayers(const Ref<Engine::MeshRenderer>& renderer) : _renderer(renderer) {}
 
   /// It lies there, switched off, as long as these layers.
   template <class T>
@@ -73,7 +74,7 @@ class PropertyLayers {
  private:
   void Apply();
 
-  Engine::Renderer& _renderer;
+  const Ref<Engine::MeshRenderer>& _renderer;
   std::list<std::unique_ptr<LayerBase>> _layers;  // the highest priority first
 };
 

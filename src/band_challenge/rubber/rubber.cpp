@@ -8,9 +8,15 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::ForceMode, Engine::Sequence;
 
+Template<Rubber> Rubber::Source() try {
+  return Template<Rubber>("band_challenge/rubber/rubber.json");
+} catch (const Engine::DataError& error) {
+  if (!Engine::DataReader::isForgiving) throw;
+  Engine::TellDamage(error.what());
+  return {};
+}
+
 void Rubber::OnCreate() {
-  _layers = std::make_unique<PropertyLayers>(*view);
-  _glow = &_layers->Add<float>("_Glow", 0);
   SetStretch(0);
   SetPhysics(false);
   Wardrobe::SkinWorn.Subscribe(Token(), [this](CollectionType collection, int skinId) {
@@ -23,7 +29,7 @@ void Rubber::SetSkin(CollectionType collection, int skinId) {
   if (skin.id < 0) return;
   _collection = collection, _skin = skinId;
   view->SetSharedMaterial(skin.skinData->material);
-  _layers->Refresh();
+  _layers.Refresh();
 }
 
 void Rubber::SetSkin(CollectionType collection) {
@@ -51,8 +57,8 @@ void Rubber::SetActiveCollider(bool isActive) {
 }
 
 void Rubber::Flash() {
-  _flash = Engine::TweenFrom(0.7f, 0, 0.35f, [this](float glow) { _glow->Set(glow); }).OnComplete([this] {
-    _glow->SetActive(false);
+  _flash = Engine::TweenFrom(0.7f, 0, 0.35f, [this](float glow) { _glow.Set(glow); }).OnComplete([this] {
+    _glow.SetActive(false);
   });
 }
 

@@ -16,6 +16,8 @@ using Tornquil::Shop::CollectionType;
 class Rubber final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
+  /// What each band is cloned from. Nothing when its file is damaged.
+  static Template<Rubber> Source();
   Transform& Root() const { return Object().transform; }
 
   /// What the shop doesn't know, changes nothing.
@@ -63,8 +65,8 @@ class Rubber final : public Engine::Component {
 
   CollectionType _collection = CollectionType::Red;
   int _skin = -1;
-  std::unique_ptr<PropertyLayers> _layers;
-  PropertyLayers::Layer<float>* _glow = nullptr;
+  PropertyLayers _layers{view};
+  PropertyLayers::Layer<float>& _glow = _layers.Add<float>("_Glow", 0);
   Engine::OwnedTween _motion{Token()}, _flash{Token()};
 };
 

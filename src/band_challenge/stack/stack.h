@@ -41,6 +41,9 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   Transform& Root() const { return Object().transform; }
   StackCounter& Counter() const { return *counter; }
 
+  /// Its dish may be missing, as its data is damaged.
+  bool CanHold() const { return static_cast<bool>(bands); }
+
   int RubberCount() const { return static_cast<int>(_rubbers.size()) + _waiting; }
   /// Those that lie there, from below.
   const std::vector<Ref<Rubber>>& Rubbers() const { return _rubbers; }

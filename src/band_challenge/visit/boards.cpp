@@ -27,6 +27,7 @@ class OnBoard : public VisitBase {
   /// While a band waits for its turn to fly.
   virtual bool DriftsOff() const { return false; }
   bool HasBoard() const override { return true; }
+  bool IsPlayable() const override { return VisitBase::IsPlayable() && board; }
 
   Task<> Come(CancellationToken token) override {
     Stage().stack->Deactivate();
@@ -138,7 +139,7 @@ class OnBoard : public VisitBase {
     };
     Engine::AtEnd landing([&land] { land(); });
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-    auto& rubber = Template<Rubber>("band_challenge/rubber/rubber.json").Clone(Stage().Object());
+    auto& rubber = Rubber::Source().Clone(Stage().Object());
     Ref<Rubber> band = rubber;
     Engine::AtEnd drop([&band] {
       if (band) band->Object().Destroy();

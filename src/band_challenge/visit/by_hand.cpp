@@ -7,6 +7,8 @@ namespace Vadirivu::RubberChallenge::Visit {
 
 /// The player stretches his bands over the thing himself.
 class ByHand final : public VisitBase {
+  bool IsPlayable() const override { return VisitBase::IsPlayable() && Stage().stack->CanHold(); }
+
   Task<> Come(CancellationToken token) override {
     auto& stack = *Stage().stack;
     stack.HideImmediately();

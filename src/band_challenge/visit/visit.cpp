@@ -52,6 +52,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   });
   _isRequested = requested.has_value();
   if (!_isRequested && (!IsShown(Level()) || WonLevel::IsTaken("Visit"))) co_return;
+  if (!IsPlayable()) co_return;
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
@@ -74,6 +75,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
 
   if (Progress().ItemIndex < 0) co_await SelectItem(token);
   LoadItem();
+  if (!Stage().HasItem()) co_return;
   co_await Come(token);
   Begin();
   if (ShowsCount()) CountRubbers(token).Forget();
@@ -141,7 +143,7 @@ void VisitBase::LoadItem() {
   auto& item = Challenge().CreateItem(Progress().ItemIndex);
   item.SetRubbersNeedCount(Progress().ItemCapacity);
   Stage().SetItem(item);
-  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  auto rubber = Rubber::Source();
   for (int i = 0; i < Progress().ItemAbsoluteProgress; ++i) {
     auto& band = rubber.Clone(item.Object());
     band.SetRandomSkin();

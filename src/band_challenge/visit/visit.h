@@ -28,6 +28,8 @@ class VisitBase : public Loop {
   // What one kind of visit has of its own.
 
   virtual bool IsShown(int level) const;
+  /// What is damaged may be missing: then the next level comes at once.
+  virtual bool IsPlayable() const { return !Progress().items.empty() && Rubber::Source(); }
   /// Until the thing can be seen whole.
   virtual Task<> Come(CancellationToken token) = 0;
   /// Once a visit, when the thing is there.

@@ -93,8 +93,11 @@ const Data& LoadData(const std::string& file) {
 }
 
 std::string ReadAsset(const std::string& file) {
-  std::ifstream stream(AssetsFolder() + "/" + file, std::ios::binary);
-  if (!stream) throw DataError(file + ": there is no such file in " + AssetsFolder());
+  auto path = AssetsFolder() + "/" + file;
+  std::error_code error;
+  std::ifstream stream(path, std::ios::binary);
+  if (!stream || !std::filesystem::is_regular_file(path, error))
+    throw DataError(file + ": there is no such file in " + AssetsFolder());
   std::string bytes(std::istreambuf_iterator(stream), {});
   if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
   return bytes;

@@ -10,8 +10,8 @@ Screen& Screen::Get() {
 }
 
 void Screen::Resize(Vector2 size, float dotsPerInch) {
-  constexpr float phone = 9 / 16.f;
-  Vector2 side((size.x - std::min(size.x, size.y * phone)) / 2, 0);
+  constexpr float tablet = 3 / 4.f;  // wider ones keep their buttons together
+  Vector2 side((size.x - std::min(size.x, size.y * tablet)) / 2, 0);
   Resize(size, dotsPerInch, side, size - side);
 }
 

@@ -21,8 +21,13 @@ Dropped& DroppedOnes() {
 
 GLuint Compile(GLenum kind, const std::vector<std::string>& files, const std::string& defines) {
   std::string source = "#version 300 es\nprecision highp float;\n" + defines;
-  for (std::size_t i = 0; i < files.size(); ++i)
-    source += "\n#line 1 " + std::to_string(i) + "\n" + ReadAsset("shaders/" + files[i]);
+  for (std::size_t i = 0; i < files.size(); ++i) {
+    auto text = ReadAsset("shaders/" + files[i]);
+    // The compiler would find the mistake in the file behind it.
+    if (!text.ends_with('\n') || std::ranges::count(text, '{') != std::ranges::count(text, '}'))
+      throw std::runtime_error("shaders/" + files[i] + ": this shader breaks off in its middle");
+    source += "\n#line 1 " + std::to_string(i) + "\n" + text;
+  }
   GLuint shader = glCreateShader(kind);
   auto* text = source.c_str();
   glShaderSource(shader, 1, &text, nullptr);
@@ -34,7 +39,7 @@ GLuint Compile(GLenum kind, const std::vector<std::string>& files, const std::st
   glGetShaderInfoLog(shader, sizeof log, nullptr, log);
   std::string mistake(log, std::strcspn(log, "\n"));  // "2:14(3): ...", where 2 is the file
   auto file = std::strtoul(log + std::strcspn(log, "0123456789"), nullptr, 10);
-  throw std::runtime_error((file < files.size() ? files[file] + ": " : "") + mistake);
+  throw std::runtime_error((file < files.size() ? "shaders/" + files[file] + ": " : "") + mistake);
 }
 
 }  // namespace
@@ -262,7 +267,12 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   auto& copies = static_cast<TextureCopies&>(*texture._gpu);
   auto& source = texture._source;
   bool isWritten = !texture._texels.empty();
-  pictureWidth = isWritten || !source.file.ends_with(".svg") ? 0 : std::min(pictureWidth, texture.Widest());
+  if (isWritten || !source.file.ends_with(".svg")) pictureWidth = 0;
+  try {
+    if (pictureWidth > 0) pictureWidth = std::min(pictureWidth, texture.Widest());
+  } catch (const DataError&) {  // `Draw` tells it
+    texture._size = {1, 1};
+  }
   if (copies.version == texture._version)
     for (auto copy = copies.copies.begin(); copy != copies.copies.end(); ++copy)
       if (copy->width == pictureWidth ||

@@ -132,7 +132,7 @@ std::unique_ptr<SceneObject> SceneObject::Detach() {
 }
 
 void SceneObject::SetParent(SceneObject& parent, bool keepsPlace) {
-  if (&parent == _parent) return;
+  if (&parent == _parent || this == &None<SceneObject>()) return;
   for (auto* object = &parent; object; object = object->_parent)
     assert(object != this && "nothing can hold itself");
   assert(_parent && !parent._isDisposed);
@@ -184,7 +184,7 @@ void SceneObject::Add(Component* component) {
 }
 
 void SceneObject::Destroy() {
-  if (_isDisposed) return;
+  if (_isDisposed || this == &None<SceneObject>()) return;  // others still use the missing one
   Dispose();
   if (!_parent || _parent->_isDisposed) return;  // it goes with its parent
   FrameLoop::Get().LetGo(Detach());

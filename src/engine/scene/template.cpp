@@ -140,6 +140,7 @@ class TemplateReader {
 
   static SceneObject& Clone(const Data& data, SceneObject& parent,
                             const std::function<void(SceneObject&)>& prepare) {
+    if (&parent == &None<SceneObject>()) return parent;
     auto& object = parent.AddChild("Object");
     object._isBuilding = true;
     object.RefreshActive();
@@ -244,6 +245,7 @@ SceneObject& CloneTemplate(const Data& data, SceneObject& parent,
 }
 
 void RefuseClone(SceneObject& clone, const Data& data, const std::type_info& needed) {
+  if (&clone == &None<SceneObject>()) return;  // its parent is missing
   clone.Destroy();
   auto mistake = data.Place() + ": this has no " + NameOf(needed);
   if (!DataReader::isForgiving) throw DataError(mistake);

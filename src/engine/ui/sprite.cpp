@@ -89,7 +89,7 @@ const Texture* Sprite::Picture(const std::string& paint) const {
     source.svg = ReadAsset(_source->file);
     for (auto& [name, from] : _source->paint) {
       auto* color = theme.PaintColor(known->first, name);
-      if (!color) continue;
+      if (!color || from.empty()) continue;
       auto to = ToHex(*color);
       for (auto at = source.svg.find(from); at != source.svg.npos; at = source.svg.find(from, at + to.size()))
         source.svg.replace(at, from.size(), to);

@@ -261,7 +261,7 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   auto& item = CreateItem(_progress->Item(), _stage->Object());
   item.SetRubbersNeedCount(_progress->Need());
   _stage->SetItem(item);
-  Template<Rubber> rubber("band_challenge/rubber/rubber.json");
+  auto rubber = Rubber::Source();
   for (int i = 0; i < _progress->OnItem(); ++i) {
     auto& band = rubber.Clone(item.Object());
     band.SetRandomSkin();

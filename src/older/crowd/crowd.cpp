@@ -178,6 +178,7 @@ void Crowd::ShowFaces(bool areGlad, float delay) {
 }
 
 Task<> Crowd::AsyncShowFaces(Faces faces, float delay, CancellationToken token) {
+  if (faces.empty()) co_return;
   co_await Delay(delay, token);
   auto figures = _others;
   Random::Get().Shuffle(figures);

@@ -88,6 +88,8 @@ void Looks::SetSimple(bool isSimple) {
 static constexpr const char* palette = "MaterialPalette";
 
 const MaterialPalette& Looks::Palette() const {
+  static const MaterialPalette none;
+  if (palettes->empty()) return none;
   auto found = std::ranges::find(*palettes, Store().Text(palette), &MaterialPalette::type);
   return found == palettes->end() ? palettes->front() : *found;
 }

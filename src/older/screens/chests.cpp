@@ -83,7 +83,7 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
   screen.ChestReward->SetupReward(reward);
   screen.ChestReward->ShowImmediatelySafe();
   screen.GetBtn->Show();
-  co_await screen.GetBtn->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
   screen.GetBtn->Hide();
   Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
   auto flying = flight.AsyncAnimateGemsAddition(reward.Gems, 10, 0.05f, token);
@@ -226,7 +226,7 @@ Task<> ChestRoom::Play(CancellationToken token) {
     co_await Delay(1, token);
     if (chests.AllChestsOpened()) {
       room.CompleteBtn->Show();
-      co_await room.CompleteBtn->AsyncWaitForClick(token);
+      co_await UIHelper::AsyncWaitForClick(token, *room.CompleteBtn);
       break;
     }
     if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *room.GetKeysBtn,

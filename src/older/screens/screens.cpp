@@ -201,7 +201,7 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   close->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
   Show();
-  co_await close->AsyncWaitForClick(token);
+  co_await UIHelper::AsyncWaitForClick(token, *close);
   co_await Hide().WaitForEnd(token);
 }
 

@@ -31,6 +31,7 @@ static Task<Row*> ChooseRow(CancellationToken token) {
 
 Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
   auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  if (!hud.rows) co_return;  // its data is damaged
   for (;;) {
     int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
     level->gameplay->input->Deactivate();

@@ -50,7 +50,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
 
     co_await WaitUntil([this] { return _hasStopped; }, t);
     screen.MultButton->Show();
-    co_await screen.MultButton->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.MultButton);
     OmbKitWrapper::TrackEvent(takeEvent);
     screen.MultButton->Hide();
     unseen.reset();

@@ -154,7 +154,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     screen.RestartBtn->SetInteractable(false);
     co_await Delay(0.6f, token);
     screen.RestartBtn->SetInteractable(true);
-    co_await screen.RestartBtn->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.RestartBtn);
     // The next run begins under it, and takes it away.
     co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Counters().splashView), token);
   }

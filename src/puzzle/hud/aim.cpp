@@ -4,10 +4,10 @@
 
 // Words about zones, gates and zips, shown where the player looks.
 
-static bool hasMissed = false;
+static Vadirivu::VodavaVozazu::Aim aim;
 
-bool Vadirivu::VodavaVozazu::HasMissed() {
-  return hasMissed;
+Vadirivu::VodavaVozazu::Aim Vadirivu::VodavaVozazu::CurrentAim() {
+  return aim.level == Puzzle().info->CurrentLevelNumber ? aim : Aim();
 }
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -15,7 +15,9 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Shows a word where a band has flown into a zone or through a gate.
 class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    hasMissed = false;
+    aim = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
+    for (auto& band : Board().rubbers)
+      band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) { aim.lost += count <= 0; });
     CancellationToken(t).OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
         HideInLoop(*word);
@@ -42,14 +44,15 @@ class JudgeAim final : public Loop {
 
   /// Only zones have a colour that can be the wrong one: that word is the last.
   static ContainerAnnouncerView& Miss(bool isColor = false) {
-    hasMissed = true;
     auto& word = *Hud().WrongZoneAnnouncer;
     word.ExcludeIDs = isColor ? std::vector<int>{} : std::vector<int>{1};
     return word;
   }
 
+  /// Never two words: the last one makes room.
   void Show(ContainerAnnouncerView& word, const Vector3& place) {
-    if (Hud().levelCompleteText->IsVisible()) return;  // never two words
+    if (Hud().levelCompleteText->IsVisible()) return;
+    HideAll(*Hud().DoubleAnnouncer, *Hud().WrongZoneAnnouncer, *Hud().CorrectGateAnnouncer);
     auto seen = MainCamera().WorldToViewportPoint(place);
     seen.x = std::clamp(seen.x, border, 1 - border);
     word.HideImmediately();

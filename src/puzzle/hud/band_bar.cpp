@@ -26,7 +26,7 @@ class CountBands final : public Loop {
     if (t.IsCancelled()) return;
     _all = static_cast<int>(Board().rubbers.size());
     if (WonLevel::IsPending()) _collected = _all;  // the game was closed behind the win
-    Bar().SetMultiplier(static_cast<float>(_all));
+    CountAll();
     Bar().SetValueImmediately(Progress());
     Bar().SetQuickFillProgress(Progress());
     for (auto& rubber : Board().rubbers)
@@ -36,12 +36,23 @@ class CountBands final : public Loop {
 
   /// Gates make several of one, or take some away.
   void OnCollected(const Rubber::IProcessor& rubber, int count) {
-    SetCollected(std::clamp(_collected + count, 0, _all));
+    SetCollected(std::max(_collected + count, 0));
+    CountAll();
     Bar().SetQuickFillProgress(Progress());
     Bar().AnimateColor(rubber.view->material->MainColor().Value(), 0.5f, Engine::Ease::InOutSine, 0.3f);
     Bar().SetValue(Progress(), 0.4f, Engine::Ease::OutSine);
     Bar().DisableAttention();
     Bar().EnableAttention(1);
+  }
+
+  /// With what gates have added, so that the bar is never full before the last band.
+  void CountAll() {
+    auto isLeft = [](auto& rubber) {
+      return !rubber->path->Points().empty() && !rubber->provider->IsCollected();
+    };
+    if (_all > 0)
+      _all = std::max(_all, _collected + static_cast<int>(std::ranges::count_if(Board().rubbers, isLeft)));
+    Bar().SetMultiplier(static_cast<float>(_all));
   }
 
   void SetCollected(int count) {

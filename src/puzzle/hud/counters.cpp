@@ -22,6 +22,10 @@ class ShowLevelNumber final : public Loop {
       Hud().LevelCounter->SetupValue(level);
       ShowUntil(*Hud().LevelCounter, t);
     }
+    if (IsLevel(LevelFlags::Long)) {
+      Hud().TopShade->Image().color = MainCamera().BackgroundColor();
+      ShowUntil(*Hud().TopShade, t);
+    }
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
     HideInLoop(*Hud().LevelCounter);
     co_await WaitForLastBand(t);

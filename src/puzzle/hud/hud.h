@@ -52,7 +52,11 @@ inline auto WaitForLastBand(CancellationToken token) {
       [] { return PlayedLevel::Current().IsSolved() && LevelExtensions::AllRubbersCollected(Board()); },
       token);
 }
-/// A band went astray on this board: into a hole, the wrong pot or a bad gate.
-bool HasMissed();
+/// How the level has been played since its last beginning.
+struct Aim {
+  int level = -1, bands = 0;
+  int lost = 0;  // of them, in a hole, the wrong zone or a bad gate
+};
+Aim CurrentAim();
 
 }  // namespace Vadirivu::VodavaVozazu

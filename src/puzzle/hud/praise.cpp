@@ -5,6 +5,11 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
+/// Where bands can go astray. Other words tell there how well the player has aimed.
+static bool MayMiss() {
+  return IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
+}
+
 /// A word beside each band that flies off, but never two at once. A band that has something to hit is praised
 /// when it hits.
 class Praise final : public Loop {
@@ -14,7 +19,7 @@ class Praise final : public Loop {
     CancellationToken(t).OnCancel([&announcer] { HideInLoop(announcer); });
     for (auto& rubber : Board().rubbers)
       rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) {
-        if (!MayMiss(*rubber)) Cheer(rubber->view->material->Root().Position());
+        if (!MayHit(*rubber)) Cheer(rubber->view->material->Root().Position());
       });
     for (auto& target : Board().hittableTargets)
       target->collider->RubberCollectableCollided.Subscribe(
@@ -22,7 +27,7 @@ class Praise final : public Loop {
     co_await WaitForLastBand(t);
   }
 
-  static bool MayMiss(const Rubber::IProcessor& rubber) {
+  static bool MayHit(const Rubber::IProcessor& rubber) {
     auto& aims = rubber.targetsThatRubberCanHit;
     return std::ranges::any_of(Board().hittableTargets, [&](auto& target) {
       return target->view->IsActive() &&
@@ -34,11 +39,8 @@ class Praise final : public Loop {
     const Models::Announcer& config = Config().PuzzleRubberCollapseAnnouncer;
     double now = Engine::FrameLoop::Get().UnscaledNow();
     bool isLucky = Random::Get().Float(0, 1) <= config.showChance;
-    // There, other words tell how well he has aimed.
-    bool hasOthers =
-        IsLevel(LevelFlags::BlackHoles) || IsLevel(LevelFlags::ColorZones) || IsLevel(LevelFlags::Gates);
     bool isLast = PlayedLevel::Current().IsSolved();  // that one has a word of its own
-    if (!isLucky || now <= _next || hasOthers || isLast) return;
+    if (!isLucky || now <= _next || MayMiss() || isLast) return;
     _next = now + config.cooldown;
     auto place = MainCamera().WorldToViewportPoint(where);
     place.x = std::clamp(place.x, border, 1 - border);
@@ -53,25 +55,29 @@ class Praise final : public Loop {
 };
 static const NamedComponent<Praise> praise("Hud.Praise");
 
-/// Paper and a word when a level is won, unless the band challenge follows, which celebrates by itself.
+/// Paper and a word when a level is won, but not when a band went astray. The word is left to the band challenge, where that follows.
 class Celebrate final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    auto& info = *Puzzle().info;
-    auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
-    if (hasWord && RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) &&
-        !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass() && !info.IsChallengeOpened())
-      co_return;
+    if (MayMiss()) co_await WaitForLastBand(t);
+    if (CurrentAim().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
     CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
-    if (hasWord && !HasMissed()) {
+    if (hasWord && !IsVisitNext()) {
       // Never two words.
       HideAll(*Hud().TextAnnouncer, *Hud().DoubleAnnouncer, *Hud().CorrectGateAnnouncer);
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }
     co_await Delay(duration, t);
+  }
+
+  static bool IsVisitNext() {
+    auto& info = *Puzzle().info;
+    auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
+    return RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) &&
+           !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass() && !info.IsChallengeOpened();
   }
 
   float duration = 1;

@@ -98,7 +98,7 @@ class Processor final : public CameraInputBase {
     _last = _fingers.Middle();
     if (_fingers.Count() > 0) return;
     _way = 0;
-    if (glideDrag == 0 || _speed == Vector2(0)) ClampScroll();
+    if (_isMoving && (glideDrag == 0 || _speed == Vector2(0))) ClampScroll();
   }
 
  private:
@@ -106,7 +106,7 @@ class Processor final : public CameraInputBase {
   FIELDS(collider, glideDrag)
 
   void OnTick(float delta) override {
-    if (_fingers.Count() == 0 || !IsBigLevel()) {
+    if (_fingers.Count() == 0 || !(IsBigLevel() || Has(GameData::LevelFlags, LevelFlags::Long))) {
       _isMoving = false;
       if (_speed != Vector2(0)) Glide(delta);
       return;

@@ -94,7 +94,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (zipItem) zipItem->Object().Destroy();
     zipItem = {};
     if (record.ID < 0) return;
-    zipItem = settings->zips->GetItemTemplate(record.ID).Clone(Object());
+    zipItem = settings->zips->CreateItem(record.ID, Object());
     auto& place = zipItem->Object().transform;
     place.SetPosition(record.Position);
     place.SetEuler(record.Rotation);

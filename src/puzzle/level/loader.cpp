@@ -97,7 +97,7 @@ class Builder {
       auto pin = std::ranges::find_if(_level.pins, [=](auto& pin) { return pin->GetID() == id; });
       if (pin != _level.pins.end()) {
         (*pin)->TryRegister(rubber, record.Layer);
-      } else {
+      } else if (!_level.pins.empty()) {  // else more than a pin is missing
         LogError("band {} wants pin {}, which the level doesn't have", record.ID, id);
       }
     }
@@ -105,7 +105,7 @@ class Builder {
 
   /// With the record of each pin that holds bands, and what was saved of it.
   void ForEachPin(void (Builder::*call)(Pin::IProcessor&, const PinData&, const PinState*)) {
-    for (std::size_t i = 0; i < _record.Pins.size(); ++i)
+    for (std::size_t i = 0; i < std::min(_record.Pins.size(), _level.pins.size()); ++i)
       (this->*call)(*_level.pins[i], _record.Pins[i], i < _state.Pins.size() ? &_state.Pins[i] : nullptr);
   }
 
@@ -298,6 +298,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));
     SetupCamera(*_camera, Data().field->Bounds());
+    constexpr float roomForCounter = 3.5f;  // above several boards
+    if (!record.CompositeLevelParts.empty()) _camera->bounds->boundsOffset += roomForCounter;
     _camera->bounds->RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     _environment->background->cameraFollower->Play();

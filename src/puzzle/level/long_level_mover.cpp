@@ -3,7 +3,8 @@
 #include "services/progress/game_data.h"
 #include "stage/camera/camera.h"
 
-/// Climbs a long level with the play: the lowest band that is left stays near the lower edge of the screen.
+/// Climbs a long level with the play: the lowest band that is left stays near the lower edge of the screen. Where the player
+/// has moved the view, it stays until another band is the lowest.
 namespace Vadirivu::VodavaVozazu::Gameplay::Bridge::LongLevelMover {
 
 struct Settings {
@@ -26,7 +27,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto& bounds = *_camera->bounds;
     auto up = Engine::Normalized(settings->upAxis);
     float height = glm::dot(*lowest - bounds.bounds.center + bounds.bounds.extents, up);
-    bounds.scroll = {0, std::max(0.f, height) - bounds.ScrollSize().y / 2 + settings->offset};
+    Vector2 scroll(0, std::max(0.f, height) - bounds.ScrollSize().y / 2 + settings->offset);
+    if (scroll == _scroll && bounds.scroll != Vector2(0)) return;
+    bounds.scroll = _scroll = scroll;
     bounds.Refresh();
     if (!SharedData::IsFirstLoop) return;
     bounds.RefreshImmediately();
@@ -54,6 +57,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   FIELDS(settings)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
+  Vector2 _scroll{0};  // a new level has none
 };
 
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.LongLevelMover");

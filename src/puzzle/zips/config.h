@@ -12,8 +12,12 @@ struct ZipPuzzleConfig {
   float ZipLayerOffset = 0.2f;                   // from one layer of zips to the next
   FIELDS(ZipLockTemplate, ItemTemplates, BaseItemTemplate, ZipLayerOffset)
 
-  /// Clone it, start it with `Init` and place it.
-  const Template<Item::ZipLockItem>& GetItemTemplate(int id) const;
+  /// A new thing, to be started with `Init` and placed. The missing one when nobody could open its zips, as
+  /// some of its data is damaged.
+  Item::ZipLockItem& CreateItem(int id, SceneObject& parent) const;
 };
+
+/// Whether it has something to pull: its data may be damaged.
+bool HasSlider(const Zip::ZipLock& zip);
 
 }  // namespace Vadirivu::ZipPuzzle

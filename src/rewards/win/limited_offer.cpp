@@ -11,7 +11,12 @@ class OfferState final : public ToolKit::StateBase {
  public:
   int OfferSkipCount = 0;
   bool IsOfferInProgress = false;
-  DateTime OfferEnd;
+  std::int64_t OfferEndTicks = none;  // by the player's clock
+
+  /// Older records have it in the form of other dates, which is below 0.
+  DateTime End() const {
+    return OfferEndTicks < 0 ? DateTime::FromBinary(OfferEndTicks) : DateTime{OfferEndTicks};
+  }
 
   int Version() const override { return 1; }
 
@@ -19,9 +24,10 @@ class OfferState final : public ToolKit::StateBase {
   void OnReset() override {
     OfferSkipCount = 0;
     IsOfferInProgress = false;
-    OfferEnd = {};
+    OfferEndTicks = none;
   }
-  STATE_FIELDS(OfferSkipCount, IsOfferInProgress, OfferEnd)
+  static constexpr auto none = std::numeric_limits<std::int64_t>::min();
+  STATE_FIELDS(OfferSkipCount, IsOfferInProgress, OfferEndTicks)
 };
 
 /// A film pays a fixed number of gems in place of the level's. Whoever has declined it a few times is offered more, for
@@ -29,11 +35,11 @@ class OfferState final : public ToolKit::StateBase {
 class FixedGems final : public ModuleProcessorBase<IProcessor> {
   void Show(const CancellationToken& until) override {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::WinScreenLimitedOfferState);
-    if (_state.IsOfferInProgress && _state.OfferEnd < DateTime::Now()) _state.Reset();
+    if (_state.IsOfferInProgress && _state.End() < DateTime::Now()) _state.Reset();
     if (!_state.IsOfferInProgress && _state.OfferSkipCount >= Config().LimitedOffer.SkipCountToTrigger) {
       _state.Reset();
       _state.IsOfferInProgress = true;
-      _state.OfferEnd = DateTime::Now() + Config().LimitedOffer.Duration * DateTime::Second;
+      _state.OfferEndTicks = (DateTime::Now() + Config().LimitedOffer.Duration * DateTime::Second).ticks;
     }
     Write();
     Saver().Save();
@@ -51,7 +57,7 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
     CountDown(until).Forget();
   }
   Task<> CountDown(CancellationToken token) {
-    for (auto end = _state.OfferEnd; end >= DateTime::Now();) {
+    for (auto end = _state.End(); end >= DateTime::Now();) {
       Data().screen.limitedOffer.SetRemainingTime(
           TimeSpan(static_cast<double>(end - DateTime::Now()) / DateTime::Second));
       co_await WaitUntil([second = DateTime::Now().Seconds()] { return DateTime::Now().Seconds() != second; },

@@ -90,6 +90,11 @@ class Screen final : public Loop {
     boost->Show(t);
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
+    if (auto aim = VodavaVozazu::CurrentAim(); aim.lost > 0) {
+      screen.SavedText->text = OmbKitWrapper::GetLocalizedString(
+          "bands_saved", fmt::format("{}/{}", aim.bands - aim.lost, aim.bands));
+      ShowUntil(*screen.Saved, t);
+    }
     if (hammers == 0) return;
     ShowInLoop(Counters().hammersCounterContainer->Counter());
     ShowUntil(*screen.Hammers, t);

@@ -27,7 +27,8 @@ class LevelComplete : public ScreenView {
   Ref<GemsTransporter> gemsTransporter, hammersTransporter;
   Ref<Vadirivu::Roulette> Roulette;
   Ref<Vadirivu::FortuneWheel> FortuneWheel;
-  Ref<View> Cup, RubberContainer;
+  Ref<View> Cup, RubberContainer, Saved;
+  Ref<Engine::Label> SavedText;  // how many bands have found their way
   Ref<VodavaVozazu::Rubber::View::IProcessor> Rubber;
   LimitedOffer limitedOffer;
   std::vector<Ref<Engine::ParticleSystem>> confettiParticles;         // of the wheel
@@ -40,8 +41,8 @@ class LevelComplete : public ScreenView {
   void PlaySidesConfettiParticles() const;
 
   FIELDS_OF(ScreenView, PlaceBar, SkinBar, RewardedButton, GetButton, SkipBtn, Gems, Hammers, gemsTransporter,
-            hammersTransporter, Roulette, FortuneWheel, Cup, RubberContainer, Rubber, limitedOffer,
-            confettiParticles, confettiParticleVariants, rays, sparks, TitleRectTransform)
+            hammersTransporter, Roulette, FortuneWheel, Cup, RubberContainer, Saved, SavedText, Rubber,
+            limitedOffer, confettiParticles, confettiParticleVariants, rays, sparks, TitleRectTransform)
 
  protected:
   void OnInit() override;

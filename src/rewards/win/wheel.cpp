@@ -45,7 +45,7 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     screen.Gems->SetupStart(gems);
     screen.ShowGetButton();
     token.OnCancel([&screen] { screen.HideGetButton(); });
-    co_await screen.GetButton->AsyncWaitForClick(token);
+    co_await UIHelper::AsyncWaitForClick(token, *screen.GetButton);
     int level = VodavaVozazu::Puzzle().info->CurrentLevelNumber;
     TrackStep(level, collected);
     OmbKitWrapper::TrackEvent(collected);

@@ -53,6 +53,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     Load(LastUnlockedLevelNumber, SaverKeys::LastUnlockedPuzzleLevelNumber, 0);
     Load(CurrentLevelNumber, SaverKeys::CurrentPuzzleLevelNumber, LastUnlockedLevelNumber);
+    LastUnlockedLevelNumber.Setup(std::max(LastUnlockedLevelNumber.Value(), CurrentLevelNumber.Value()));
     Load(CurrentSubLevelNumber, SaverKeys::CurrentPuzzleSubLevelNumber, 0);
     Load(ChallengeID, SaverKeys::PuzzleChallengeID, -1);
     Load(ChallengeNumber, SaverKeys::PuzzleChallengeNumber, 1);

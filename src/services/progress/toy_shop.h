@@ -9,6 +9,7 @@ class IProcessor : public IModuleProcessor<> {
  public:
   /// The player has never been there, and has the hammers for its first thing.
   virtual bool CanShowIdlerEnterTutorial() const { return false; }
+  virtual int HammersToEnter() const { return 0; }
   /// The next thing to be bought makes goods.
   virtual bool IsCurrentUnlockingBuildingSpawner() const { return false; }
 };

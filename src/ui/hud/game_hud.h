@@ -53,6 +53,7 @@ class GameHUD : public ScreenView {
   // Before the first touch.
   Ref<TapToPlayView> TapToPlay;
   Ref<VignetteView> Vignette;
+  Ref<ColoredView> TopShade;             // under the counters of a long board
   Ref<ClickableView> firstClickHandler;  // over the whole board
   // Words over the board.
   Ref<Vadirivu::TextAnnouncer> TextAnnouncer, WrongZipAnnouncer, levelCompleteText;
@@ -73,8 +74,8 @@ class GameHUD : public ScreenView {
             ChallengeBar, RankProgress, RubbersCounterProgressBar, Keys, JigsawView, FlyingJigs, UndoTurnBtn,
             RestartBtn, HintBtn, SettingsPanel, ShopBtn, QuestButton, ChallengeBtn, CollectionsBtn,
             IdlerButton, SpecialEventBtn, GiftButton, FivePlayersRaceEventButton, DuckBalloonEventButton,
-            questButtonRedDot, IdlerButtonRedDot, IdlerButtonTutorialClickPoint, TapToPlay, Vignette,
-            firstClickHandler, TextAnnouncer, WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer,
+            questButtonRedDot, IdlerButtonRedDot, IdlerButtonTutorialClickPoint, TapToPlay, TopShade,
+            Vignette, firstClickHandler, TextAnnouncer, WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer,
             WrongZoneAnnouncer, CorrectGateAnnouncer, explosionConfetti, HammersBonusPopup, HammersBonusText,
             GemsTransporter, backgroundFill, Foreground, loseRubberVignette, IdlerButtonLocked)
 

@@ -2,6 +2,7 @@
 
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 
@@ -12,6 +13,15 @@ static const NamedComponent<ButtonWithGlowView> withGlow("ButtonWithGlowView");
 static const NamedComponent<ShopButtonView> shop("ShopButtonView");
 static const NamedComponent<RaceButtonView> race("RaceButtonView");
 
+/// It shakes its head. What opens it, stands below.
+static void Refuse(ToolKit::SequenceAnimator& lock) {
+  lock.Play();
+  Sound::PlaySound(SoundType::RubberCollision);
+}
+
+void GiftButtonView::OnClickFail() {
+  if (lock->Object().IsActive()) Refuse(*lock);
+}
 void GiftButtonView::OnBeforeHide() {
   ButtonView::OnBeforeHide();
   lock->Play();
@@ -50,6 +60,9 @@ void ExtendedButtonView::WriteInactiveText() {
   if (inactiveText)
     inactiveText->text =
         OmbKitWrapper::GetLocalizedString(inactiveLocalize, RemoteConfigExtensions::GetLowBorder(periods));
+}
+void ExtendedButtonView::OnClickFail() {
+  if (!IsInteractable()) Refuse(*lock);
 }
 void ExtendedButtonView::OnInteractableChanged() {
   ButtonView::OnInteractableChanged();

@@ -26,6 +26,7 @@ class GiftButtonView : public ButtonView {
 
  protected:
   void OnBeforeHide() override;
+  void OnClickFail() override;
 
  private:
   Looks<GiftButtonState> states;
@@ -65,6 +66,7 @@ class ExtendedButtonView : public ButtonView {
   void OnBeforeShow() override;
   void OnInteractableChanged() override;
   void OnBeforeHide() override;
+  void OnClickFail() override;
 
  private:
   void WriteInactiveText();

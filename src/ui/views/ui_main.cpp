@@ -104,12 +104,25 @@ void UIMain::Register(ScreenView& screen) {
   }
 }
 
+/// Whether a player can press it. What stands on the HUD lies beside the game, and holds nobody up.
+static bool IsWithinReach(const ToolKit::IAsyncClickable& button) {
+  auto* component = dynamic_cast<const Engine::Component*>(&button);
+  if (!component || component->Object().Nearest<ScreenView>().ShowOnInit) return true;
+  return std::ranges::any_of(component->Object().All<Engine::Graphic>(), &Engine::Graphic::takesTouches);
+}
+
+static Task<> WaitForPatience(CancellationToken token) {
+  co_await Delay(8, std::move(token));
+}
+
+/// Where the data of a screen is damaged, the last button, which leads on, counts as pressed after a while.
 Task<int> UIHelper::AsyncWaitForClick(CancellationToken token,
                                       std::vector<ToolKit::IAsyncClickable*> buttons) {
   CancellationSource others(token);
   std::vector<Task<>> clicks;
   for (auto* button : buttons) clicks.push_back(button->AsyncWaitForClick(others.Token()));
-  co_return co_await WhenAny(std::move(clicks), token);
+  if (!buttons.empty() && !IsWithinReach(*buttons.back())) clicks.push_back(WaitForPatience(others.Token()));
+  co_return std::min(co_await WhenAny(std::move(clicks), token), static_cast<int>(buttons.size()) - 1);
 }
 
 Engine::Tween ShowInLoop(View& view) {

@@ -93,7 +93,7 @@ void TextAnnouncer::ShowInSpawnPoint() {
   Fly(text);
 }
 
-/// Each ends with its own animation.
+/// Each ends with its own animation. It shrinks, too, as the layers of letters shine through each other while they fade.
 void TextAnnouncer::Fly(AnnouncerText& text) const {
   auto& flight = settings->flight;
   auto& transform = text.Object().transform;
@@ -107,7 +107,8 @@ void TextAnnouncer::Fly(AnnouncerText& text) const {
     look.Append(Engine::ScaleTo(transform, 1, flight.showDuration).SetEase(flight.showEase));
   }
   look.AppendInterval(flight.waitingDuration)
-      .Append(TweenTo(group, &Engine::CanvasGroup::alpha, 0, flight.hideDuration).SetEase(flight.hideEase));
+      .Append(TweenTo(group, &Engine::CanvasGroup::alpha, 0, flight.hideDuration).SetEase(flight.hideEase))
+      .Join(Engine::ScaleTo(transform, 0, flight.hideDuration).SetEase(Engine::Ease::InBack));
   Sequence::New()
       .Append(ToolKit::AnchoredMoveTo(text.Rect(), target, flight.moveDuration).SetEase(flight.moveEase))
       .Join(look)

@@ -42,7 +42,7 @@ struct AnnouncerFlight {
   Engine::Ease showEase = Engine::Ease::OutBack;
   float waitingDuration = 0.6f;
   float hideDuration = 0.4f;
-  Engine::Ease hideEase = Engine::Ease::OutQuad;
+  Engine::Ease hideEase = Engine::Ease::InExpo;
   FIELDS(moveHeight, moveDuration, moveEase, showDuration, showEase, waitingDuration, hideDuration, hideEase)
 };
 

@@ -89,8 +89,11 @@ void RubbersCounterProgressBar::SetQuickFillProgress(float progress) {
 Tween RubbersCounterProgressBar::AnimateColor(const Color& color, float seconds, Ease ease, float delay) {
   _colorAnimation.Kill();
   auto fill = image;
-  _colorAnimation = Engine::TweenTo([fill] { return fill->color; },
-                                    [fill](Color tint) { fill->color = tint; }, color, seconds)
+  // Out of white: red and green would mix to brown.
+  _colorAnimation = Engine::TweenFrom(0, 1, seconds,
+                                      [fill, color](float part) {
+                                        fill->color = Engine::Mix(Color{1, 1, 1, 1}, color, part);
+                                      })
                         .SetEase(ease)
                         .SetDelay(delay)
                         .SetTarget(*fill);

@@ -1,7 +1,9 @@
 #include "ui/widgets/settings_buttons.h"
 
+#include "engine/input/input.h"
 #include "services/saving/static_savers.h"
 #include "services/sound/haptics.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu {
 
@@ -63,6 +65,29 @@ void OpenSettingsButton::Activate(bool isOn) {
   auto euler = icon.LocalEuler();
   _turn = Engine::LocalRotateTo(icon, Vector3(euler.x, euler.y, isOn ? 90 : 0), 0.3f)
               .SetEase(Engine::Ease::InOutBack);
+}
+
+void SettingsPanel::OnInit() {
+  OpenBtn->Switched.Subscribe(Token(), [this](bool isOpen) {
+    if (isOpen) ShutByTouchBeside(Token()).Forget();
+  });
+}
+
+Task<> SettingsPanel::ShutByTouchBeside(CancellationToken token) {
+  auto isBeside = [this](const Engine::Touch& touch) {
+    if (touch.phase != Engine::TouchPhase::Began) return false;
+    auto& hits = Engine::RaycastUi(touch.position);
+    const SceneObject* hit = hits.empty() ? nullptr : hits[0].object;
+    while (hit && hit != &Object()) hit = hit->Parent();
+    return !hit;
+  };
+  auto& input = Engine::Input::Get();
+  co_await WaitUntil([&] { return !OpenBtn->IsSwitched() || std::ranges::any_of(input.Touches(), isBeside); },
+                     token);
+  if (!OpenBtn->IsSwitched()) co_return;
+  Shut();
+  InputBlock block;
+  co_await NextFrame(token);
 }
 
 void SettingsPanel::Shut() {

@@ -74,13 +74,19 @@ class OpenSettingsButton : public SettingsButton {
   Engine::OwnedTween _turn{Token()};
 };
 
-/// The panel below the gear: `ui/screens/settings.json`.
+/// The panel below the gear: `ui/screens/settings.json`. A touch beside it shuts it, and does nothing to a board.
 class SettingsPanel : public View {
  public:
   Ref<SwitchButton> OpenBtn, VibroBtn, SoundBtn, MusicBtn;
   Ref<ButtonView> SupBtn, RestBtn, WithdrawConsentBtn;
   void Shut();
   FIELDS_OF(View, OpenBtn, VibroBtn, SoundBtn, MusicBtn, SupBtn, RestBtn, WithdrawConsentBtn)
+
+ protected:
+  void OnInit() override;
+
+ private:
+  Task<> ShutByTouchBeside(CancellationToken token);
 };
 
 }  // namespace Vadirivu

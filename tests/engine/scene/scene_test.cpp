@@ -40,6 +40,17 @@ static const Data& LampData() {
   return data;
 }
 
+TEST(Scene, TheMissingObjectIsNeitherMovedNorFilledNorEnded) {
+  Scene scene;
+  auto& none = None<SceneObject>();
+  none.SetParent(scene.Root());
+  EXPECT_TRUE(scene.Root().Children().empty());
+  EXPECT_EQ(&Template<Lamp>(LampData()).Clone(none), &None<Lamp>());
+  EXPECT_TRUE(none.Children().empty());
+  none.Destroy();
+  EXPECT_FALSE(none.IsDestroyed()) << "all others still use it";
+}
+
 TEST(Scene, HooksComeOnceAllIsFilledAndFollowTheSwitches) {
   said.clear();
   Scene scene;

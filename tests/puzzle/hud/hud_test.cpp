@@ -18,7 +18,7 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
   Beside("CountBands").AsyncRun().Forget();
   collect(0, 1);
   collect(1, 2);
-  EXPECT_EQ(text(), "3/5");
+  EXPECT_EQ(text(), "3/6") << "a gate has added one";
   saver->Save();
 
   Restart();
@@ -26,11 +26,13 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
   auto run = Beside("CountBands").AsyncRun();
   EXPECT_EQ(text(), "0/0") << "there is no board yet";
   Play("sandwich");
-  EXPECT_EQ(text(), "3/5");
+  EXPECT_EQ(text(), "3/8") << "this board has all five again";
   collect(2, -7);
-  EXPECT_EQ(text(), "0/5");
+  EXPECT_EQ(text(), "0/8");
   collect(3, 9);
-  EXPECT_EQ(text(), "5/5");
+  EXPECT_EQ(text(), "9/12") << "never full before the last band";
+  for (std::size_t band : {0, 1, 4}) collect(band, 1);
+  EXPECT_EQ(text(), "12/12");
   Beside("CountBands").Fail();
   Wait(0.5f);
   EXPECT_TRUE(run.IsDone());
@@ -113,12 +115,31 @@ TEST_F(AboveALevel, AWordTellsWhetherABandFoundItsZone) {
   };
   int home = zone.view->SkinID();
   EXPECT_EQ(seen(home), std::pair(true, false));
-  Wait(2);
+  Wait(0.4f);
+  EXPECT_EQ(seen(home + 1), std::pair(false, true));
+  Wait(1.5f);
+  EXPECT_FALSE(Hud().DoubleAnnouncer->IsVisible() || Hud().WrongZoneAnnouncer->IsVisible());
   EXPECT_EQ(seen(home + 1), std::pair(false, true));
   Beside("JudgeAim").Fail();
   Wait(0.5f);
   EXPECT_TRUE(run.IsDone());
   EXPECT_FALSE(Hud().WrongZoneAnnouncer->IsVisible());
+}
+
+TEST_F(AboveALevel, OnlyAWinWithoutALostBandIsPerfect) {
+  for (int last : {0, 1}) {
+    Play("crossed");
+    auto aim = Beside("JudgeAim").AsyncRun();
+    for (std::size_t i = 0; i < level->rubbers.size(); ++i)
+      level->rubbers[i]->provider->Collect({}, i > 0 ? 1 : last);
+    auto run = Beside("Celebrate").AsyncRun();
+    Wait(0.1f);
+    EXPECT_EQ(Hud().levelCompleteText->IsVisible(), last > 0);
+    EXPECT_EQ(run.IsDone(), last == 0);
+    EXPECT_EQ(CurrentAim().lost, 1 - last);
+    Beside("JudgeAim").Fail();
+    Wait(2);
+  }
 }
 
 /// On the board until it is found.
