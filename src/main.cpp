@@ -123,13 +123,6 @@ static Task<> StartScene(Script::Words words) {
 static const Script::Command startScene("scene", "FILE: starts another scene in place of the game",
                                         StartScene);
 
-/// As when a phone needs the memory for something else.
-static Task<> Kill(Script::Words) {
-  std::_Exit(0);
-  co_return;
-}
-static const Script::Command kill("kill", ": ends the program at once, without a chance to save", Kill);
-
 /// The scene is gone and its tasks have left before anything else ends.
 static void Finish() {
   scene.reset();

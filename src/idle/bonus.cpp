@@ -8,7 +8,7 @@ namespace Vadirivu::Idler {
 enum class BonusKind { Bag, Roller, MoneyCase };
 VALUES(BonusKind, Bag, Roller, MoneyCase)
 
-/// Lies about for a while, here and there. Who stops at it can have its bonus for a film.
+/// Lies about for a while, here and there. A player who stops there can have its bonus for a film.
 class BonusItem final : public Controller {
   void OnInit() override {
     _points = Shop().Points(points);
@@ -69,7 +69,7 @@ class BonusItem final : public Controller {
     auto& frames = Engine::FrameLoop::Get();
     double until = frames.Now() + respawnCooldown;
     int reward = MoneyReward();  // when it holds more, it comes anew
-    // Whoever is asked once, has to come again.
+    // It asks only once each time the player comes.
     for (bool wasAsked = false; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
       if (!isThere()) wasAsked = false;
       if (wasAsked || !isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;

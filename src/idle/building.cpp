@@ -1,8 +1,8 @@
 #include "idle/building.h"
 
 #include "engine/render/renderer.h"
-#include "services/saving/byte_record.h"
 #include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
 
 namespace Vadirivu::Idler {
 
@@ -23,9 +23,6 @@ struct HolderRecord final : ToolKit::StateBase {
   STATE_FIELDS(products)
 };
 
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 std::string HolderKey(int building, ProductHolderID holder) {
   static constexpr const char* names[]{"Main", "Input", "Output", "Money"};
   return std::string(SaverKeys::IdlerProductHolderState) + std::to_string(building) +
@@ -47,16 +44,15 @@ Standing::~Standing() {
   if (guest != guests.end()) guests.erase(guest);
 }
 
-std::string StateKeyOf(int building) {
-  return std::string(SaverKeys::IdlerBuildingsState) + std::to_string(building) + "Main";
+static Shared::Saver::StateSaveLoader<StateRecord> SavedOf(int building) {
+  return Shared::Saver::StateSaveLoader<StateRecord>(SaverKeys::IdlerBuildingsState +
+                                                     std::to_string(building));
 }
 
 std::optional<BuildingState> SavedStateOf(int building) {
-  StateRecord record;
-  auto key = StateKeyOf(building);
-  if (!Saver().Has<std::string>(key) || !ToolKit::Deserialize(record, Saver().Deserialize<std::string>(key)))
-    return std::nullopt;
-  return static_cast<BuildingState>(record.buildingState);
+  auto saved = SavedOf(building);
+  if (!saved.TryLoadState()) return std::nullopt;
+  return static_cast<BuildingState>(saved.State.buildingState);
 }
 
 void Building::Setup(int number, const ShopData& data, Items& items,
@@ -71,6 +67,24 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   site = data.plan.SiteOf(id);
   _price = data.dataContainer.PriceOf(id);
   _sign = sign;
+  Furnish(paint);
+
+  auto* capacities = data.settings.holders.Find(type);
+  for (auto& [holder, slots] : places) {
+    auto* most = capacities ? capacities->Find(holder) : nullptr;
+    holders.try_emplace(holder, items, Object().transform, slots,
+                        most ? *most : static_cast<int>(slots.size()),
+                        holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
+  }
+  ReadHolders(items);
+  ReadState();
+  Refresh(false);
+  if (type != BuildingType::None) ShowPrice();
+}
+
+/// It and its sign stand on their site, in the colour of their product.
+void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
+  auto& sign = *_sign;
   auto middle = Middle();
   Object().transform.SetLocalPosition({middle.x, 0, middle.y});
   sign.transform.SetLocalPosition({middle.x, 0, middle.y});
@@ -91,18 +105,12 @@ void Building::Setup(int number, const ShopData& data, Items& items,
     auto zone = FirstZone().middle;
     ring->transform.SetLocalPosition({zone.x - middle.x, 0, zone.y - middle.y});
   }
+}
 
-  auto* capacities = data.settings.holders.Find(type);
-  for (auto& [holder, slots] : places) {
-    auto* most = capacities ? capacities->Find(holder) : nullptr;
-    holders.try_emplace(holder, items, Object().transform, slots,
-                        most ? *most : static_cast<int>(slots.size()),
-                        holder == ProductHolderID::Money ? HolderKind::Pile : HolderKind::Shelf);
-  }
-  ReadHolders(items);
-
-  StateRecord record;
-  ToolKit::Deserialize(record, Saver(), StateKeyOf(id));
+void Building::ReadState() {
+  auto saved = SavedOf(id);
+  saved.LoadState();
+  auto& record = saved.State;
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
   // What it cost when it was first offered, holds.
   if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
@@ -114,8 +122,6 @@ void Building::Setup(int number, const ShopData& data, Items& items,
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
     _state = BuildingState::Unlocked;
   if (type == BuildingType::TrashBin) _state = BuildingState::Unlocked;
-  Refresh(false);
-  if (type != BuildingType::None) ShowPrice();
 }
 
 void Building::ReadHolders(Items& items) {
@@ -141,12 +147,13 @@ void Building::ReadHolders(Items& items) {
 }
 
 void Building::Write() const {
-  StateRecord record;
+  auto saved = SavedOf(id);
+  auto& record = saved.State;
   record.buildingState = static_cast<int>(_state);
   record.lockedSkinCurrencyType = static_cast<int>(Currency());
   record.lockedSkinMaxProgress = Price();
   record.lockedSkinProgress = _paid;
-  ToolKit::Serialize(record, Saver(), StateKeyOf(id));
+  saved.WriteState();
 }
 
 void Building::WriteHolder(ProductHolderID holderID) const {

@@ -82,7 +82,9 @@ class Building final : public Engine::Component {
 
  private:
   friend class Standing;
+  void Furnish(const Engine::Shared<Engine::Material>& paint);
   void ReadHolders(Items& items);
+  void ReadState();
   void Refresh(bool isAnimated);
   void ShowPrice();
   Board& PriceBoard() const;

@@ -2,6 +2,7 @@
 
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
+#include "services/saving/state_save_loader.h"
 
 namespace Vadirivu::Idler {
 
@@ -18,12 +19,11 @@ struct CustomersRecord final : ToolKit::StateBase {
   STATE_FIELDS(customersPassedFromCashRegisterPerBuilding)
 };
 
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
-std::string RecordKey() {
-  return std::string(SaverKeys::IdlerCustomersPassedFromCashRegisterPerBuilding) + "Main";
-}
+struct SavedCustomers : Shared::Saver::StateSaveLoader<CustomersRecord> {
+  SavedCustomers() : StateSaveLoader(SaverKeys::IdlerCustomersPassedFromCashRegisterPerBuilding) {
+    LoadState();
+  }
+};
 
 }  // namespace
 
@@ -46,20 +46,18 @@ void Info::AddCustomerPassed() {
 }
 
 int Info::GetCustomersPassedFromCashRegisterBeginWith(int building) const {
-  CustomersRecord record;
-  ToolKit::Deserialize(record, Saver(), RecordKey());
-  for (auto& before : record.customersPassedFromCashRegisterPerBuilding)
+  SavedCustomers saved;
+  for (auto& before : saved.State.customersPassedFromCashRegisterPerBuilding)
     if (before.building == building) return CustomersPassedFromCashRegister() - before.customers;
   LogError("you try get passed from cash register customers form building that is not unlocked");
   return 0;
 }
 void Info::SetCustomersPassedFromCashRegisterPerBuilding(int building) {
-  CustomersRecord record;
-  ToolKit::Deserialize(record, Saver(), RecordKey());
-  auto& list = record.customersPassedFromCashRegisterPerBuilding;
+  SavedCustomers saved;
+  auto& list = saved.State.customersPassedFromCashRegisterPerBuilding;
   std::erase_if(list, [=](auto& entry) { return entry.building == building; });
   list.push_back({building, CustomersPassedFromCashRegister()});
-  ToolKit::Serialize(record, Saver(), RecordKey());
+  saved.WriteState();
 }
 
 bool Info::CanShowIdlerEnterTutorial() const {

@@ -103,8 +103,7 @@ class MoneyPickups final : public Controller {
     co_await WaitUntil([&] { return glm::distance(player.Place(), place) < 0.5f + Ways::radius; }, token);
     turning.Kill();
     --_saved.State.moneyBonusOnYellowSpawnerUnlock;
-    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
-                       std::string(SaverKeys::IdlerTutorialMoneyState) + "Main");
+    _saved.WriteState();
     Purse::Book(Currency::Dollars, 1);
     Shop().SaveSoon();
     Purse::Flying flying(Currency::Dollars, 1);
@@ -205,8 +204,7 @@ class InterstitialTimer final : public Controller {
       OmbKitWrapper::AsyncShowInterstitial(interstitialKey, Token()).Forget();
     }
     _saved.State.SecondsToInterstitialShow = _left;
-    ToolKit::Serialize(_saved.State, SharedData::DI().TryResolve<Shared::Saver::IProcessor>(),
-                       std::string(SaverKeys::IdlerInterstitialControllerState) + "Main");
+    _saved.WriteState();
   }
   void OnDispose() override { Shop().screen->interstitialTimer->HideImmediately(); }
 

@@ -124,7 +124,7 @@ void Shop::Save() {
   _sinceSave = 0;
   _isUnsaved = false;
   for (auto& [building, holder] : std::exchange(_changed, {})) Find(building).WriteHolder(holder);
-  SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Save();
+  Saver().Save();
 }
 
 static const NamedComponent<Shop> shop("Idle.Shop");

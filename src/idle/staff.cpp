@@ -61,9 +61,6 @@ class Staff final : public Controller {
   static std::string KeyOf(const Building& post) {
     return SaverKeys::IdlerBuildingsState + std::to_string(post.id);
   }
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
 
   Task<> Serve(Building& post, PostData data, CancellationToken token) {
     auto all = static_cast<float>(data.workerUnlockerCooldownSeconds);
@@ -214,8 +211,7 @@ class Staff final : public Controller {
       int second = static_cast<int>(std::ceil(saved->WorkerAI_LifeTime));
       if (std::exchange(shown, second) == second) continue;
       Shop().screen->ShowBoost(job.sign, saved->WorkerAI_LifeTime);
-      ToolKit::Serialize(_saved.State, Saver(),
-                         std::string(SaverKeys::IdlerCharacterControllerState) + "Main");
+      _saved.WriteState();
       Shop().SaveSoon();
     }
     Shop().screen->ShowBoost(job.sign, -1);

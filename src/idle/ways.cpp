@@ -23,20 +23,17 @@ struct Ways::Mesh {
 template <class T, void (*Free)(T*)>
 using Owned = std::unique_ptr<T, decltype([](T* thing) { Free(thing); })>;
 
-Ways::Ways(const Plan& plan, const std::vector<Area>& bodies) : _mesh(std::make_unique<Mesh>()) {
-  rcContext context(false);
+static rcConfig ConfigFor(const std::vector<Area>& grounds) {
   rcConfig config{};
   config.cs = config.ch = 0.1f;
   config.walkableHeight = 15;
   config.walkableClimb = 2;
-  config.walkableRadius = static_cast<int>(radius / config.cs + 0.5f);
+  config.walkableRadius = static_cast<int>(Ways::radius / config.cs + 0.5f);
   config.maxSimplificationError = 0.5f;
   config.minRegionArea = 16;
   config.mergeRegionArea = 100;
   config.maxVertsPerPoly = 6;
 
-  std::vector<Area> grounds{Area(plan.floor)};
-  for (auto& area : plan.outside) grounds.emplace_back(area);
   Vector2 low(1e6f), high(-1e6f);
   for (auto& area : grounds) {
     low = glm::min(low, area.middle - area.size / 2.f);
@@ -46,7 +43,12 @@ Ways::Ways(const Plan& plan, const std::vector<Area>& bodies) : _mesh(std::make_
   std::copy_n(from, 3, config.bmin);
   std::copy_n(to, 3, config.bmax);
   rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
+  return config;
+}
 
+/// All grounds, without what stands on them and what is too near to it.
+static auto FreeFloor(rcContext& context, const rcConfig& config, const std::vector<Area>& grounds,
+                      const std::vector<Area>& bodies) {
   Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
   rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, config.cs,
                       config.ch);
@@ -56,21 +58,35 @@ Ways::Ways(const Plan& plan, const std::vector<Area>& bodies) : _mesh(std::make_
     rcRasterizeTriangle(&context, corners[0], corners[2], corners[1], RC_WALKABLE_AREA, *field, 1);
     rcRasterizeTriangle(&context, corners[0], corners[3], corners[2], RC_WALKABLE_AREA, *field, 1);
   }
-  Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
-  rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *field, *compact);
+  Owned<rcCompactHeightfield, rcFreeCompactHeightfield> floor(rcAllocCompactHeightfield());
+  rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *field, *floor);
   for (auto& body : bodies) {
     float least[]{body.middle.x - body.size.x / 2, -1, body.middle.y - body.size.y / 2};
     float most[]{body.middle.x + body.size.x / 2, 2, body.middle.y + body.size.y / 2};
-    rcMarkBoxArea(&context, least, most, RC_NULL_AREA, *compact);
+    rcMarkBoxArea(&context, least, most, RC_NULL_AREA, *floor);
   }
-  rcErodeWalkableArea(&context, config.walkableRadius, *compact);
-  rcBuildDistanceField(&context, *compact);
-  rcBuildRegions(&context, *compact, 0, config.minRegionArea, config.mergeRegionArea);
+  rcErodeWalkableArea(&context, config.walkableRadius, *floor);
+  return floor;
+}
+
+static auto Polygons(rcContext& context, const rcConfig& config, rcCompactHeightfield& floor) {
+  rcBuildDistanceField(&context, floor);
+  rcBuildRegions(&context, floor, 0, config.minRegionArea, config.mergeRegionArea);
   Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
-  rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours);
+  rcBuildContours(&context, floor, config.maxSimplificationError, config.maxEdgeLen, *contours);
   Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
   rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *polygons);
   std::fill_n(polygons->flags, polygons->npolys, static_cast<unsigned short>(1));
+  return polygons;
+}
+
+Ways::Ways(const Plan& plan, const std::vector<Area>& bodies) : _mesh(std::make_unique<Mesh>()) {
+  std::vector<Area> grounds{Area(plan.floor)};
+  for (auto& area : plan.outside) grounds.emplace_back(area);
+  rcContext context(false);
+  auto config = ConfigFor(grounds);
+  auto floor = FreeFloor(context, config, grounds, bodies);
+  auto polygons = Polygons(context, config, *floor);
 
   dtNavMeshCreateParams made{};
   made.verts = polygons->verts;
@@ -111,16 +127,6 @@ std::vector<Vector2> Ways::Find(const Vector2& from, const Vector2& to) const {
   }
   way.push_back(to);
   return way;
-}
-
-bool Ways::CanReach(const Vector2& from, const Vector2& to) const {
-  float start[3], end[3];
-  auto first = _mesh->Nearest(from, start), last = _mesh->Nearest(to, end);
-  if (!first || !last || glm::distance(Vector2(end[0], end[2]), to) > 0.05f) return false;
-  dtPolyRef polygons[128];
-  int length = 0;
-  _mesh->query.findPath(first, last, start, end, &_mesh->filter, polygons, &length, 128);
-  return length > 0 && polygons[length - 1] == last;
 }
 
 Vector2 Ways::Slide(const Vector2& from, const Vector2& to) const {

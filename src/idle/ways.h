@@ -16,7 +16,6 @@ class Ways {
   std::vector<Vector2> Find(const Vector2& from, const Vector2& to) const;
   /// As far as one gets, along the walls.
   Vector2 Slide(const Vector2& from, const Vector2& to) const;
-  bool CanReach(const Vector2& from, const Vector2& to) const;
 
  private:
   struct Mesh;

@@ -27,7 +27,7 @@ class Collider final : public ActivatableProcessorBase<IInputColliderProcessor<>
 };
 static const NamedComponent<Collider> collider("Map.NodeCollider");
 
-/// Gives way under the finger. Once that has moved on, it is no click any more.
+/// Gives way under the finger. Once the finger has moved on, lifting it is no click any more.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::LevelMenuElement); }

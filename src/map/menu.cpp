@@ -20,9 +20,6 @@ using LevelMenu::State;
 VodavaVozazu::Game::Info::IProcessor& LevelMenuLoop::Progress() {
   return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
 }
-Shared::Saver::IProcessor& LevelMenuLoop::Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 SplashView& LevelMenuLoop::Splash() {
   return *Counters().splashView;
 }

@@ -19,7 +19,6 @@ class LevelMenuLoop : public Loop {
   virtual void Close() = 0;
 
   static VodavaVozazu::Game::Info::IProcessor& Progress();
-  static Shared::Saver::IProcessor& Saver();
   static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
   static SplashView& Splash();
   static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }

@@ -39,10 +39,9 @@ Task<> Game::OpenShop(CancellationToken token) {
 /// As the player has them in today's game, which has the switches.
 static void SetUpSounds() {
   auto& offered = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::SettingsConfig>();
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  Sound::MusicMute = offered.Music != 1 || !saver.Deserialize(SaverKeys::MusicState, true);
-  Sound::Mute = offered.Sound != 1 || !saver.Deserialize(SaverKeys::SoundState, true);
-  Haptics::isOn = saver.Deserialize(SaverKeys::VibrationState, true);
+  Sound::MusicMute = offered.Music != 1 || !Saver().Deserialize(SaverKeys::MusicState, true);
+  Sound::Mute = offered.Sound != 1 || !Saver().Deserialize(SaverKeys::SoundState, true);
+  Haptics::isOn = Saver().Deserialize(SaverKeys::VibrationState, true);
   StartMusic(Music::Board);
 }
 

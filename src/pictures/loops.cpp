@@ -24,7 +24,7 @@ class OpenPicture : public Loop {
     ShowInLoop(Screen());
   }
 
-  /// Until he closes it. What he has just found on a board falls onto its place.
+  /// Lasts until he closes it. A part that he has just found on a board falls onto its place.
   Task<> Show(JigsawTitle title, CancellationToken t, int foundPart = -1) {
     auto& view = *Screen().picture;
     view.SetPicture(title);

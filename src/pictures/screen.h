@@ -40,11 +40,11 @@ class Preview : public ButtonView {
   Ref<Engine::Label> pictureTitle;
 };
 
-/// One picture, its reward and what one can do.
+/// One picture, its reward and the buttons for it.
 class FullView : public View {
  public:
   void SetPicture(JigsawTitle title);
-  /// By how far the picture is.
+  /// The buttons for a picture's state.
   void ShowRewardState();
   void HideButtons();
   void WriteReward(int gems);

@@ -14,9 +14,6 @@ namespace Vadirivu::Quests {
 
 static const NamedComponent<Board> board("Quests");
 
-static Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 static int Version() {
   using namespace Tornquil::RemoteConfig;
   return RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion;

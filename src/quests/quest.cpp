@@ -5,61 +5,52 @@
 
 namespace Vadirivu::Quests {
 
-static Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
+using enum Shared::Saver::Save;
 
-std::string Quest::Key(const char* slot) const {
-  return std::to_string(data.id) + SaverKeys::QuestState + slot;
-}
-void Quest::Load() {
-  ToolKit::Deserialize(_state, Saver(), Key("Main"));
+Quest::Quest(const QuestData& data) : data(data), _saved(std::to_string(data.id) + SaverKeys::QuestState) {
+  _saved.LoadState();
   Judge();
-}
-void Quest::Write() {
-  ToolKit::Serialize(_state, Saver(), Key("Main"));
 }
 
 void Quest::Judge() {
-  bool isDone = _state.Count >= data.target;
+  bool isDone = _saved.State.Count >= data.target;
   if (!isDone) {
-    _state.Progress = Progress::InProgress;
-  } else if (_state.Progress != Progress::Collected) {
-    _state.Progress = Progress::Completed;
+    _saved.State.Progress = Progress::InProgress;
+  } else if (_saved.State.Progress != Progress::Collected) {
+    _saved.State.Progress = Progress::Completed;
   }
 }
 
 void Quest::Add(int amount) {
-  if (_state.Progress == Progress::Collected) return;
-  _state.Count += amount;
+  if (_saved.State.Progress == Progress::Collected) return;
+  _saved.State.Count += amount;
   Judge();
-  Write();
+  _saved.WriteState();
 }
 
 bool Quest::Claim() {
-  if (_state.Progress != Progress::Completed) return false;
-  _state.Progress = Progress::Collected;
-  Write();
+  if (_saved.State.Progress != Progress::Completed) return false;
+  _saved.State.Progress = Progress::Collected;
+  _saved.WriteState();
   return true;
 }
 
 void Quest::Restart() {
-  _state.Reset();
-  Write();
+  _saved.State.Reset();
+  _saved.WriteState();
   EndAttempt();
 }
 
 void Quest::BeginAttempt() {
-  auto backup = Key("Backup");
-  if (_state.Progress != Progress::Collected && Saver().Has<std::string>(backup)) {
-    ToolKit::Deserialize(_state, Saver(), backup);
+  if (_saved.State.Progress != Progress::Collected && _saved.HasSave(Backup)) {
+    _saved.LoadState(Backup);
     Judge();
-    Write();
+    _saved.WriteState();
   }
-  ToolKit::Serialize(_state, Saver(), backup);
+  _saved.WriteState(Backup);
 }
 void Quest::EndAttempt() {
-  Saver().Clear<std::string>(Key("Backup"));
+  _saved.ClearSave(Backup);
 }
 
 }  // namespace Vadirivu::Quests

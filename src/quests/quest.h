@@ -2,7 +2,7 @@
 
 #include "engine/ui/sprite.h"
 #include "services/progress/shop_items.h"
-#include "services/saving/byte_record.h"
+#include "services/saving/state_save_loader.h"
 
 namespace Vadirivu::Quests {
 
@@ -39,11 +39,11 @@ struct QuestState final : ToolKit::StateBase {
 /// A task that counts while it is on the board. What it writes, the next save keeps.
 class Quest {
  public:
-  explicit Quest(const QuestData& data) : data(data) { Load(); }
+  explicit Quest(const QuestData& data);
 
   const QuestData& data;
-  Quests::Progress Progress() const { return _state.Progress; }
-  int Count() const { return _state.Count; }
+  Quests::Progress Progress() const { return _saved.State.Progress; }
+  int Count() const { return _saved.State.Count; }
 
   void Add(int amount);
   /// False when there is nothing to claim, or no more.
@@ -56,12 +56,9 @@ class Quest {
   void EndAttempt();
 
  private:
-  void Load();
-  void Write();
   void Judge();
-  std::string Key(const char* slot) const;
 
-  QuestState _state;
+  Shared::Saver::StateSaveLoader<QuestState> _saved;
 };
 
 }  // namespace Vadirivu::Quests

@@ -155,9 +155,6 @@ class OfferRaces final : public Loop {
     co_await chest.Chest().AsyncClose(t);
   }
 
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
   static int Level() {
     return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
   }

@@ -165,9 +165,6 @@ class Processor final : public ModuleProcessorBase<Race> {
   std::string Key() const {
     return kind == RaceKind::Duck ? "race_state_duck_race" : "race_state_duck_balloon_challenge";
   }
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
   static int Level() {
     return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
   }

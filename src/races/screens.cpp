@@ -150,9 +150,7 @@ void WinScreen::OnInit() {
   rewardChestView->SetupChest(chest);
 }
 void WinScreen::SetPrize(int place, int gems) {
-  bool hasPrize = place >= 1 && place <= 3;
-  raceDescriptionText->text =
-      OmbKitWrapper::GetLocalizedString(hasPrize ? fmt::format("{}_{}", placeText, place) : "race_lost");
+  raceDescriptionText->text = OmbKitWrapper::GetLocalizedString(fmt::format("{}_{}", placeText, place));
   getMultipliedRewardButton->SetupSign(fmt::format("+{}", 3 * gems));
   rewardText->text = std::to_string(gems);
   SetTotal(gems);

@@ -165,7 +165,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -177,7 +177,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   }
 
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::DailyRewardState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
 
   struct Settings {
     ToolKit::SoftCurrencyKey dailyGemRewardSoftCurrency;

@@ -60,9 +60,8 @@ bool ReplaceOwned(IProcessor& distributor, RubberChestRewardState& best) {
 
 bool FindReward(IProcessor& distributor, RubberChestSequenceState& state) {
   auto& bestChests = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestBestRewardSequence;
-  auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
   auto count =
-      static_cast<std::size_t>(std::max(saver.Deserialize(SaverKeys::PuzzleChestSequenceCount, 0), 0));
+      static_cast<std::size_t>(std::max(Saver().Deserialize(SaverKeys::PuzzleChestSequenceCount, 0), 0));
   if (!bestChests.empty() && bestChests[count % bestChests.size()] == state.OpenedCount + 1 &&
       state.BestReward.Type != RubberChestRewardType::None) {
     state.ChestReward = state.BestReward;

@@ -177,7 +177,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
   void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;

@@ -12,7 +12,7 @@ namespace Vadirivu::Sprocklet::AppVersionHandler::Default {
 
 using Engine::Application, Engine::Preferences;
 
-/// Both answers come from what the last launch has left, so they are found before anything is written.
+/// Both answers come from the data of the last launch, so they are read before anything is written.
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
     auto& stored = Preferences::Get();

@@ -20,10 +20,9 @@ struct ItemData {
 class BackgroundLoad final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& di = SharedData::DI();
-    auto& saver = di.TryResolve<Shared::Saver::IProcessor>();
-    auto* item = FindById(sequence, saver.Deserialize<int>(SaverKeys::CameraBackgroundID));
+    auto* item = FindById(sequence, Saver().Deserialize<int>(SaverKeys::CameraBackgroundID));
     di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(item ? item->color : defaultColor);
-    saver.Serialize(static_cast<int>(sequence.size()), SaverKeys::CameraBackgroundsCount);
+    Saver().Serialize(static_cast<int>(sequence.size()), SaverKeys::CameraBackgroundsCount);
     co_return;
   }
   std::vector<ItemData> sequence;
@@ -36,10 +35,9 @@ static const NamedComponent<BackgroundLoad> backgroundLoad("Shell.BackgroundLoad
 class BackgroundUnload final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& di = SharedData::DI();
-    auto& saver = di.TryResolve<Shared::Saver::IProcessor>();
-    int next = saver.Deserialize<int>(SaverKeys::CameraBackgroundID) + 1;
-    if (next >= saver.Deserialize<int>(SaverKeys::CameraBackgroundsCount)) next = 0;
-    saver.Serialize(next, SaverKeys::CameraBackgroundID);
+    int next = Saver().Deserialize<int>(SaverKeys::CameraBackgroundID) + 1;
+    if (next >= Saver().Deserialize<int>(SaverKeys::CameraBackgroundsCount)) next = 0;
+    Saver().Serialize(next, SaverKeys::CameraBackgroundID);
     di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(defaultCameraBackgroundColor);
     co_return;
   }

@@ -15,7 +15,7 @@
 namespace Vadirivu::Sprocklet::Game::Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
-  /// Services come first: what is built later finds them in the registry.
+  /// Services come first: modes find them in the registry.
   void OnInit() override {
     auto& di = SharedData::DI();
     saver->Init();

@@ -33,7 +33,7 @@ constexpr float publisherSeconds = 10;
 class GameStarter final : public Engine::Component {
  public:
   /// Forgets the number that is saved without a name.
-  void ResetGameplayPrefs() { SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Clear<int>(""); }
+  void ResetGameplayPrefs() { Saver().Clear<int>(""); }
 
  private:
   void OnCreate() override { AsyncInit().Forget(); }

@@ -6,16 +6,11 @@
 namespace Vadirivu::Sprocklet::Game::Info::Default {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
-  void OnInit() override {
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-    CanShowLevelMenu.Setup(_saver->Deserialize(SaverKeys::CanShowLevelMenu, true));
-  }
+  void OnInit() override { CanShowLevelMenu.Setup(Saver().Deserialize(SaverKeys::CanShowLevelMenu, true)); }
   void Save() override {
-    _saver->Serialize(CanShowLevelMenu.Value(), SaverKeys::CanShowLevelMenu);
-    _saver->Save();
+    Saver().Serialize(CanShowLevelMenu.Value(), SaverKeys::CanShowLevelMenu);
+    Saver().Save();
   }
-
-  Ref<Shared::Saver::IProcessor> _saver;
 };
 
 static const NamedComponent<Processor> info("Shell.Info");

@@ -34,7 +34,6 @@ struct Run {
 class Processor final : public ModuleProcessorBase<IProcessor> {
   bool IsActive() const override { return _run != nullptr; }
   void SetID(int id) override { _id = id; }
-  void OnInit() override { _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
 
   Task<LoopResult> AsyncRun(CancellationToken token) override {
     if (_run) co_return LoopResult::Failed;
@@ -141,20 +140,19 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   std::string PlaceKey() const { return SaverKeys::GetLoopSequenceIndexKey(_id); }
   int SavedPlace() const {
-    return _saver->Has<int>(PlaceKey()) ? std::clamp(_saver->Deserialize<int>(PlaceKey()), 0, Count()) : 0;
+    return Saver().Has<int>(PlaceKey()) ? std::clamp(Saver().Deserialize<int>(PlaceKey()), 0, Count()) : 0;
   }
   void SavePlace(int i) {
-    _saver->Serialize(i, PlaceKey());
-    _saver->Save();
+    Saver().Serialize(i, PlaceKey());
+    Saver().Save();
   }
   void ClearPlace() {
-    if (!_saver->Has<int>(PlaceKey())) return;
-    _saver->Clear<int>(PlaceKey());
-    _saver->Save();
+    if (!Saver().Has<int>(PlaceKey())) return;
+    Saver().Clear<int>(PlaceKey());
+    Saver().Save();
   }
 
   std::shared_ptr<Run> _run;
-  Ref<Shared::Saver::IProcessor> _saver;
   int _id = 0;
 };
 

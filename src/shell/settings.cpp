@@ -57,13 +57,12 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
 
   /// What isn't offered is off, and will be until the player switches it on again.
   void Keep(SwitchButton& button, SaverKeys::Key key, bool isOffered, void (*apply)(bool isOn)) {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-    if (saver.Has<bool>(key)) button.SetupSwitchState(saver.Deserialize<bool>(key));
-    auto set = [&button, &saver, key, apply](bool isOn) {
+    if (Saver().Has<bool>(key)) button.SetupSwitchState(Saver().Deserialize<bool>(key));
+    auto set = [&button, key, apply](bool isOn) {
       apply(isOn);
       button.SetupSwitchState(isOn);
-      saver.Serialize(isOn, key);
-      saver.Save();
+      Saver().Serialize(isOn, key);
+      Saver().Save();
     };
     set(isOffered && button.IsSwitched());
     button.Switched.Subscribe(Token(), set);

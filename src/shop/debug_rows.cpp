@@ -11,15 +11,11 @@ namespace {
 
 using Tornquil::Shop::allCollections;
 
-void Save() {
-  SharedData::DI().Resolve<Shared::Saver::IProcessor>().Save();
-}
-
 void UnlockAllSkins() {
   for (auto& collection : Tornquil::Shop::SkinCollections::All())
     for (auto& skin : collection->skins)
       Wardrobe::Mark(collection->collectionType, skin.id, Wardrobe::State::Unlocked);
-  Save();
+  Saver().Save();
 }
 
 const Rows skins("Skins", [](Page& page) {
@@ -28,7 +24,7 @@ const Rows skins("Skins", [](Page& page) {
       "Worn skin", [] { return Wardrobe::Worn(allCollections[0]); },
       [](int skin) {
         for (auto color : allCollections) Wardrobe::Wear(color, skin);
-        Save();
+        Saver().Save();
       });
 });
 

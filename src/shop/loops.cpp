@@ -82,7 +82,6 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   virtual void ShowUnlockButtons() = 0;
   virtual void HideUnlockButtons() = 0;
 
-  static ToolKit::ISaver& Saver() { return SharedData::DI().TryResolve<Shared::Saver::IProcessor>(); }
   static const std::vector<UISettings::ShopTabData>& Presets() {
     return UISettings::I().GetShopTabPresets(RemoteConfig::GetConfig<UIConfig>().ShopVersion);
   }
@@ -94,7 +93,15 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   std::vector<ItemStateData> GetItemStates(const UISettings::ShopTabData& tab) const;
   void OnTabClicked(int id);
 
-  void OnInit() override { _screen = Screen().CurrentScreen(); }
+  void OnInit() override {
+    _screen = Screen().CurrentScreen();
+    _screen->HideEnded.Subscribe(Token(), [this] { Clear(); });
+  }
+  /// What it shows, fades with it: so it goes only then, or when the next visit is quicker.
+  void Clear() {
+    Shop().Tabs->ResetTabs();
+    Shop().Pages->ResetPages();
+  }
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override { return AsyncShopVersionLoop(ScreenToken()); }
   Task<> OnBeforeLoop(AsyncTokenEXT t) override;
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override;
@@ -148,6 +155,7 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
   OmbKitWrapper::TrackEvent(settings->shopLoaded);
 
   auto& shop = Shop();
+  Clear();
   ShowInLoop(shop);
   SetupScreen();
   ShowAll(*shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
@@ -174,8 +182,6 @@ Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {
   if (_hidesGems) HideInLoop(Counters().GemCounter());
   shop.RubberContainer->DisableAttention();
   HideButtons();
-  shop.Tabs->ResetTabs();
-  shop.Pages->ResetPages();
 }
 
 /// For a film.

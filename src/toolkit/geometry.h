@@ -81,9 +81,6 @@ inline Vector3 FromZY(const Vector2& point) {
 inline Vector2 ToXZ(const Vector3& point) {
   return {point.x, point.z};
 }
-inline Vector3 FromXZ(const Vector2& point) {
-  return {point.x, 0, point.y};
-}
 
 /// Where two endless lines cross; at infinity when they never do.
 bool RayToRay(const Vector2& a1, const Vector2& a2, const Vector2& b1, const Vector2& b2,

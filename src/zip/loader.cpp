@@ -24,10 +24,7 @@ struct Settings {
 /// While a level is played, it is saved, as soon as anything has changed. One that is won is kept until its rewards
 /// have been given: they go on after a kill.
 class Processor final : public LoaderProcessorBase<IProcessor> {
-  void OnInit() override {
-    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
+  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
   Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {
     OnLoadImmediately(id);
@@ -40,7 +37,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     bool isFound = false;
     auto& level = VodavaVozazu::LevelSettings::Load().GetZipLevelData(id, isFound);
     VodavaVozazu::GameData::LevelFlags = level.Flags;
-    _state = _saver->Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
+    _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
     bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     if (_state.GameplayId != id || (isNewBuild && !WonLevel::IsPending())) _state = {id, ToState(level)};
 
@@ -96,12 +93,12 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     SaveState();
   }
   void SaveState() {
-    _saver->Serialize(_state, SaverKeys::ZipPuzzleGameplayState);
-    _saver->Save();
+    Saver().Serialize(_state, SaverKeys::ZipPuzzleGameplayState);
+    Saver().Save();
   }
   void ForgetLevel() {
     StopTick();
-    _saver->Clear<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
+    Saver().Clear<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
   }
 
   Task<> OnAsyncUnload(AsyncTokenEXT) override {
@@ -131,7 +128,6 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   FIELDS(settings)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
-  Ref<Shared::Saver::IProcessor> _saver;
   ZipGameplayStateData _state;  // as it was saved last
   float _timer = 0;
   bool _isStanding = false;  // the level is seen

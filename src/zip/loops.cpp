@@ -28,8 +28,18 @@ class Main final : public Loop, PlayedLevel {
     ZipGame().input->Activate();
   }
   Task<> Run(AsyncTokenEXT t) override {
-    if (ZipGame().container->Zips().empty()) Fail();  // or its reward would be for nothing
+    if (ZipGame().container->Zips().empty()) PassOver();  // or its reward would be for nothing
     co_await WaitUntil([this] { return IsSolved(); }, t);
+  }
+  /// Its zips are damaged: nobody could ever win it. As it isn't saved, it may be played again when they are
+  /// mended.
+  void PassOver() {
+    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    int next = progress.CurrentLevelNumber + 1;
+    LogWarning("level {} has no zips: the next one comes", next - 1);
+    progress.CurrentLevelNumber.Set(next);
+    progress.LastUnlockedLevelNumber.Set(std::max(progress.LastUnlockedLevelNumber.Value(), next));
+    Fail();
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     ZipGame().input->Deactivate();

@@ -8,7 +8,7 @@
 #include "ui/widgets/tutorial_hands.h"
 #include "zip/game.h"
 
-// What is told over the zips.
+// Messages over the zips.
 
 namespace Vadirivu::ZipPuzzle::Game {
 
@@ -28,7 +28,7 @@ static ZipScreen& Screen() {
   return UIMain::Get().GetWindow<ZipScreen>();
 }
 
-/// Praise for each zip that opens, and why another one doesn't. The last one has a word of its own.
+/// Praises each zip that opens, and says why another one doesn't. The last zip has a word of its own.
 class ZipAnnounce final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     Screen().ShowImmediately();

@@ -224,7 +224,6 @@ TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
 TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   ShowCloseButton();
   Purse::Set(Currency::Gems, 70);
-  SharedData::SoftGems = 70;
   Progress().AddRubbers(3);
   Progress().ColorBlocksState = Stuck();
   auto visit = Come(LevelFlags::ColorZones);

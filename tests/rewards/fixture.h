@@ -40,6 +40,7 @@ struct Screens : Flow {
     auto* button = ui->Object().Find(path);
     ASSERT_TRUE(button) << path;
     EXPECT_TRUE(button->Get<ClickableView>().IsVisible()) << path;
+    for (int i = 0; i < 20 && !Engine::IsAwake(*button); ++i) Wait(0.1f);
     auto place = ui->Canvas().ToScreen(button->Get<Engine::Rectangle>().Center());
     Engine::Input::Get().Press(0, place);
     Engine::Input::Get().Release(0);

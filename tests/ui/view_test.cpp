@@ -45,6 +45,28 @@ struct View : UiTest {
   float Alpha() const { return view.CG->alpha; }
 };
 
+TEST_F(View, SwallowsTouchesUntilItIsAwake) {
+  auto& late = Clone<Teller>(
+      R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
+                                                  "Test.Teller": { "wakesAfter": 0.5 } } })");
+  late.Init();
+  view.ShowImmediately();  // below it
+  for (int time = 0; time < 2; ++time) {
+    late.ShowImmediately();
+    Pass(0.3f);
+    view.Take(), late.Take();
+    Tap(late.Object());
+    Engine::Input::Get().Press(0, {270, 480});  // and lifted when it is awake
+    Pass(0.3f);
+    Engine::Input::Get().Release(0);
+    Pass(0.05f);
+    EXPECT_EQ(late.Take() + view.Take(), "");
+    Tap(late.Object());
+    EXPECT_EQ(late.Take(), "click+ ");
+    late.HideImmediately();
+  }
+}
+
 TEST_F(View, KeepsTheOrderOfItsEvents) {
   EXPECT_EQ(view.Take(), "before+ HideStarted+ hideNow+ HideEnded- after- ");
   EXPECT_FALSE(view.Object().IsActive());

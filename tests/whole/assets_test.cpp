@@ -4,6 +4,7 @@
 #include "../saving.h"
 #include "../ui/fixture.h"
 #include "engine/assets/data.h"
+#include "engine/ui/theme.h"
 #include "services/saving/saver.h"
 #include "ui/widgets/ui_settings.h"
 
@@ -43,6 +44,18 @@ static std::string WithoutNeighbours(const std::string& messages) {
   return others;
 }
 
+/// Letters on a screen have one of the sizes that all screens share.
+static std::string OwnSizes(const SceneObject& screen) {
+  std::string others;
+  for (auto* label : screen.All<Engine::Label>()) {
+    auto isMeant = [&](auto& size) { return size.second == label->size; };
+    bool isInWorld = Engine::Canvas::Of(label->Object()).place == Engine::CanvasPlace::World;
+    if (!isInWorld && std::ranges::none_of(Engine::Theme::Get().sizes, isMeant))
+      others += label->Object().Path() + fmt::format(" has letters of size {}\n", label->size);
+  }
+  return others;
+}
+
 /// Wrong names, paths and pictures are reported when a file is read. Each screen also comes and goes once.
 TEST_F(AllFiles, OfObjectsAreRight) {
   int screens = 0;
@@ -59,6 +72,7 @@ TEST_F(AllFiles, OfObjectsAreRight) {
         Pass(0.1f);
         screen->Hide();
         Pass(0.1f);
+        if (file != "ui/screens/logo.json" && !file.starts_with("debug/")) messages += OwnSizes(object);
       }
       object.Destroy();
     } catch (const std::exception& error) {

@@ -42,7 +42,7 @@ class BlockView final : public Engine::Component {
   Engine::OwnedTween _select{Token()}, _scale{Token()}, _move{Token()};
 };
 
-/// The board on the screen. It knows no rules, and tells which cells a finger touches.
+/// The board on the screen. It knows no rules, and reports which cells a finger touches.
 class AreaView final : public Engine::Component, public Engine::PointerListener {
  public:
   static constexpr bool isNeeded = false;

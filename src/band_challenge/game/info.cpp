@@ -44,9 +44,8 @@ void IProcessor::StartItem(int index) {
   auto& next = NextItem();
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
-  auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  ItemCapacity =
-      std::max(saver.Has<int>(testedKey) ? saver.Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
+  ItemCapacity = std::max(
+      Saver().Has<int>(testedKey) ? Saver().Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
   LinearColorBlocksConditions conditions(next.Conditions);
   if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
     conditions = LinearColorBlocksConditions(RandomConditions());
@@ -57,25 +56,23 @@ void IProcessor::StartItem(int index) {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     StackCount.Subscribe(Token(), [](int count) { SharedData::SoftRubbers = count; });
-    CrushedItemsCount = std::max(saver.Deserialize<int>(crushedKey), 0);
-    StackCount.Set(std::max(saver.Deserialize<int>(stackKey), 0));
-    if (!saver.Has<int>(indexKey)) return StartItem(0);
-    ItemIndex = std::clamp(saver.Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
+    CrushedItemsCount = std::max(Saver().Deserialize<int>(crushedKey), 0);
+    StackCount.Set(std::max(Saver().Deserialize<int>(stackKey), 0));
+    if (!Saver().Has<int>(indexKey)) return StartItem(0);
+    ItemIndex = std::clamp(Saver().Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
     constexpr int most = 1000;  // more bands than anything takes
-    ItemAbsoluteProgress = std::clamp(saver.Deserialize<int>(progressKey), 0, most);
-    ItemCapacity = std::clamp(saver.Deserialize<int>(capacityKey), 1, most);
-    ColorBlocksState = saver.Deserialize<BlocksState>(boardKey);
+    ItemAbsoluteProgress = std::clamp(Saver().Deserialize<int>(progressKey), 0, most);
+    ItemCapacity = std::clamp(Saver().Deserialize<int>(capacityKey), 1, most);
+    ColorBlocksState = Saver().Deserialize<BlocksState>(boardKey);
     ColorBlocksState.Check();
-    TurnsCount = saver.Deserialize<int>(turnsKey);
-    Conditions = saver.Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+    TurnsCount = Saver().Deserialize<int>(turnsKey);
+    Conditions = Saver().Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
   }
 
   void TakeBalance() override {
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    if (saver.Has<int>(SaverKeys::SoftRubbers))
-      StackCount.Set(std::max(saver.Deserialize<int>(SaverKeys::SoftRubbers), 0));
+    if (Saver().Has<int>(SaverKeys::SoftRubbers))
+      StackCount.Set(std::max(Saver().Deserialize<int>(SaverKeys::SoftRubbers), 0));
   }
 
   /// They wait for the screen that pays them.
@@ -84,25 +81,23 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ItemIndex = -1;
     ItemAbsoluteProgress = 0;
     ColorBlocksState = {};
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
     if (hammers > 0)
-      saver.Serialize(saver.Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
-                      SaverKeys::IdlerRewardScreenHammers);
+      Saver().Serialize(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
+                        SaverKeys::IdlerRewardScreenHammers);
     Save();
   }
 
   void Save() override {
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-    saver.Serialize(CrushedItemsCount, crushedKey);
-    saver.Serialize(StackCount.Value(), stackKey);
-    saver.Serialize(StackCount.Value(), SaverKeys::SoftRubbers);
-    saver.Serialize(ItemIndex, indexKey);
-    saver.Serialize(ItemAbsoluteProgress, progressKey);
-    saver.Serialize(ItemCapacity, capacityKey);
-    saver.Serialize(ColorBlocksState, boardKey);
-    saver.Serialize(TurnsCount, turnsKey);
-    saver.Serialize(Conditions, goalKey);
-    saver.Save();
+    Saver().Serialize(CrushedItemsCount, crushedKey);
+    Saver().Serialize(StackCount.Value(), stackKey);
+    Saver().Serialize(StackCount.Value(), SaverKeys::SoftRubbers);
+    Saver().Serialize(ItemIndex, indexKey);
+    Saver().Serialize(ItemAbsoluteProgress, progressKey);
+    Saver().Serialize(ItemCapacity, capacityKey);
+    Saver().Serialize(ColorBlocksState, boardKey);
+    Saver().Serialize(TurnsCount, turnsKey);
+    Saver().Serialize(Conditions, goalKey);
+    Saver().Save();
   }
 };
 
@@ -117,12 +112,11 @@ static int rubbersNeeded = 15;
 static void UnlockItems(bool isOn) {
   areItemsUnlocked = isOn;
   Engine::Preferences::Get().Set("unlock_items_5l02li8", isOn ? 1 : 0);
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  saver.Serialize(rubbersNeeded, testedKey);
-  saver.Serialize(-1, indexKey);
-  saver.Serialize(0, progressKey);
-  saver.Serialize(31, crushedKey);
-  saver.Save();
+  Saver().Serialize(rubbersNeeded, testedKey);
+  Saver().Serialize(-1, indexKey);
+  Saver().Serialize(0, progressKey);
+  Saver().Serialize(31, crushedKey);
+  Saver().Save();
 }
 
 static const Debug::Rows challenge("Challenge", [](Debug::Page& page) {

@@ -154,11 +154,6 @@ void Item::Shake() {
                          Vector3(0.028f * std::min(Progress(), 1.f)), 5, 70, 90, false)
                .SetLoops(-1);
 }
-void Item::StopShaking() {
-  _shake.Kill();
-  _shakeOffset = {};
-  Arrange();
-}
 
 void Item::SetOffset(const Vector3& offset) {
   _heldOffset = offset;

@@ -57,7 +57,6 @@ class Item final : public Engine::Component {
   bool IsJumping() const { return _jump.IsPlaying(); }
   void StopJump() { _jump.Complete(); }
   void Bounce();
-  void StopShaking();
   /// Trembles and begins to shine: it can't hold any more.
   void Strain(float seconds);
   /// Less squeezed by so much, though its bands stay.

@@ -34,7 +34,6 @@ class Rubber final : public Engine::Component {
 
   /// It falls and is pushed about, or stays where it is put.
   void SetPhysics(bool isActive);
-  bool HasPhysics() const { return !body->IsKinematic(); }
   /// Without, it flies through everything.
   void SetActiveCollider(bool isActive);
   void AddForce(const Vector3& force, Engine::ForceMode mode) { body->AddForce(force, mode); }

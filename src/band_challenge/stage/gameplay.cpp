@@ -61,11 +61,6 @@ Task<> Gameplay::Look(View view, CancellationToken token) {
   return TravelTo(CameraRig(), MiddleOf(view), Width(), std::move(token));
 }
 
-void Gameplay::LookImmediately(View view) {
-  LookAt(CameraRig(), MiddleOf(view), Width());
-  CameraRig().Blender().RefreshImmediately();
-}
-
 void Gameplay::SetItem(Item& item) {
   RemoveItem();
   _item = item;

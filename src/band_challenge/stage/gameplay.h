@@ -24,7 +24,6 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   enum class View { Item, Board };
   /// Moves the camera, and ends when it is there.
   Task<> Look(View view, CancellationToken token);
-  void LookImmediately(View view);
 
   // The thing
 

@@ -13,9 +13,6 @@ namespace Vadirivu::RubberChallenge::Visit {
 using namespace Tornquil::RemoteConfig;
 using ToolKit::EventKey;
 
-static Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
 static const RubberChallengeConfig& Prices() {
   return RemoteConfig::GetConfig<RubberChallengeConfig>();
 }
@@ -41,7 +38,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   ShowInLoop(shown);
   ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
   buy.SetPriceText(std::to_string(Price()));
-  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(SharedData::SoftGems), ShowInLoop(gems);
+  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems)), ShowInLoop(gems);
   if (offer == OfferKind::GemsForAdWithGoal) {
     shown.PopupGoal->UpdateConditions(Progress().Conditions, false);
     ShowInLoop(*shown.Popup);
@@ -59,9 +56,15 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     screen->MoveRubberCounterDown();
   });
+  co_return co_await AwaitOffer(ad, buy, gems, open.Token());
+}
 
+/// Until the player has more bands (true), or does without.
+Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems,
+                                 CancellationToken token) {
+  bool isC = offer >= OfferKind::GemsForAd;
   for (;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), ad, buy, *shown.SkipBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, ad, buy, *offerScreen->SkipBtn);
     if (clicked == 2) {
       TrackClick("RubberChallengeSkip");
       Haptics::Play(HapticType::MediumImpact);
@@ -72,14 +75,14 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
       if (TryBuyRubbers()) co_return true;
     } else {
       TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
-      bool isEarned = co_await ad.AsyncWatch(open.Token());
+      bool isEarned = co_await ad.AsyncWatch(token);
       if (isEarned && !isC) {
         GiveRubbers();
         co_return true;
       }
       if (isEarned) GiveGems();
     }
-    gems.SetupStart(SharedData::SoftGems);
+    gems.SetupStart(Purse::Get(Currency::Gems));
     RefreshOffer();
   }
 }
@@ -88,7 +91,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
 void VisitBase::RefreshOffer() {
   int bought = Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount);
   int films = Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount);
-  bool isC = offer >= OfferKind::GemsForAd, canPay = SharedData::SoftGems >= Price();
+  bool isC = offer >= OfferKind::GemsForAd, canPay = Purse::Get(Currency::Gems) >= Price();
   int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
                   : Prices().InitialRubbersNumberCanBePurchasedByReward;
   _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);

@@ -205,9 +205,8 @@ const Fact carried("carried", [] { return std::to_string(Progress().StackCount.V
 const Fact turns("turns", [] { return std::to_string(Progress().TurnsCount); });
 const Fact burst("burst", [] { return std::to_string(Progress().CrushedItemsCount); });
 const Fact hammers("hammers", [] {
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  return std::to_string(saver.Deserialize<int>(SaverKeys::IdlerHammers) +
-                        saver.Deserialize<int>(SaverKeys::IdlerRewardScreenHammers));
+  return std::to_string(Saver().Deserialize<int>(SaverKeys::IdlerHammers) +
+                        Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers));
 });
 
 }  // namespace

@@ -35,9 +35,8 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
   co_await Scroll(scroll.Token());
 
   Progress().StartItem(selector.CurrentItemID());
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  saver.Serialize(0, SaverKeys::RubberChallengeRewardedOfferCount);
-  saver.Serialize(0, SaverKeys::RubberChallengeGemsOfferCount);
+  Saver().Serialize(0, SaverKeys::RubberChallengeRewardedOfferCount);
+  Saver().Serialize(0, SaverKeys::RubberChallengeGemsOfferCount);
   Progress().Save();
 }
 

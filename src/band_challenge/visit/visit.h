@@ -81,6 +81,7 @@ class VisitBase : public Loop {
   Task<> Leave(CancellationToken token);
 
   Task<bool> Offer(CancellationToken token);
+  Task<bool> AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems, CancellationToken token);
   void RefreshOffer();
   bool TryBuyRubbers();
   void GiveRubbers();

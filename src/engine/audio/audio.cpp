@@ -46,8 +46,6 @@ class AudioDevice {
     _playing.erase(playing);
   }
 
-  float volume = 1;
-
  private:
   struct Playing {
     AudioSource* source;
@@ -169,7 +167,7 @@ class AudioDevice {
       if (sound.IsMusic()) playing.round = ++_lastRound;
     }
     playing.loudness = std::min(playing.loudness + playing.change * seconds, 1.f);
-    float gain = source._volume * volume * playing.loudness * (sound.IsMusic() ? 1 - _hush : 1);
+    float gain = source._volume * playing.loudness * (sound.IsMusic() ? 1 - _hush : 1);
     alSourcef(playing.voice, AL_GAIN, std::clamp(gain, 0.f, 1.f));
     alSourcef(playing.voice, AL_PITCH, std::clamp(source._pitch, 0.01f, 10.f));
     if (sound.IsMusic()) return Feed(playing);
@@ -299,9 +297,6 @@ void AudioSource::SetPitch(float pitch) {
   _pitch = pitch;
 }
 
-void SetMasterVolume(float volume) {
-  AudioDevice::Get().volume = volume;
-}
 void Mute(bool isMuted) {
   if (alcGetCurrentContext()) alListenerf(AL_GAIN, isMuted ? 0 : 1);
 }

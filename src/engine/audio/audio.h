@@ -45,8 +45,6 @@ class AudioSource final : public Component {
   double _position = 0, _since = 0;  // where it was, and when
 };
 
-/// All sounds together, 0 to 1.
-void SetMasterVolume(float volume);
 /// The whole program: what plays goes on unheard.
 void Mute(bool isMuted);
 /// Before the first sound: never opens a device.

@@ -56,8 +56,8 @@ void Input::Reset() {
   _wheel = _nextWheel = 0;
 }
 
-/// Goes through what was told, in its order. What a finger can't show in this frame waits with all that
-/// follows it.
+/// Goes through the reported events in their order. An event that can't be shown in this frame waits, and so
+/// do all later ones.
 void Input::BeginFrame() {
   _mouse = _nextMouse;
   _wheel = std::exchange(_nextWheel, 0);

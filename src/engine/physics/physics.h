@@ -126,9 +126,7 @@ class Body final : public Component {
 
   bool IsKinematic() const { return _isKinematic; }
   void SetKinematic(bool isKinematic);  // stops it
-  bool UsesGravity() const { return _usesGravity; }
   void SetUsesGravity(bool usesGravity) { _usesGravity = usesGravity; }
-  float Mass() const { return _mass; }
   void SetMass(float mass);
 
   Vector3 Velocity() const;

@@ -67,7 +67,14 @@ void PhysicsWorld::Place(Collider& collider) {
   bool isReshaped = placed.isStale || solid.core != placed.solid.core || solid.radius != placed.solid.radius;
   placed.isStale = false;
   placed.hasMoved = true;
+  Join(collider, isReshaped);
+  if (isReshaped) Reshape(collider, solid);
+  Stand(collider);
+}
 
+/// The body that carries it, if any, takes its shape anew when something about it has changed.
+void PhysicsWorld::Join(Collider& collider, bool isReshaped) {
+  auto& placed = *collider._placed;
   auto& mover = collider.Object().Nearest<Body>();
   auto body = mover._simulated ? Ref<Body>(mover) : Ref<Body>();
   auto toBody = glm::inverse(mover.Object().transform.Rotation());
@@ -82,17 +89,22 @@ void PhysicsWorld::Place(Collider& collider) {
     placed.positionInBody = positionInBody;
     placed.rotationInBody = rotationInBody;
   }
+}
 
-  if (isReshaped) {
-    if (std::exchange(placed.isInWorld, false)) _world.removeCollisionObject(&placed.object);
-    placed.solid = solid;
-    placed.shape = MakeShape(solid);
-    placed.object.setCollisionShape(placed.shape.get());
-    placed.object.setFriction(collider.friction);
-    placed.object.setRestitution(collider.bounciness);
-    placed.object.setUserPointer(&collider);
-  }
+void PhysicsWorld::Reshape(Collider& collider, const Solid& solid) {
+  auto& placed = *collider._placed;
+  if (std::exchange(placed.isInWorld, false)) _world.removeCollisionObject(&placed.object);
+  placed.solid = solid;
+  placed.shape = MakeShape(solid);
+  placed.object.setCollisionShape(placed.shape.get());
+  placed.object.setFriction(collider.friction);
+  placed.object.setRestitution(collider.bounciness);
+  placed.object.setUserPointer(&collider);
+}
 
+/// In the tree, and in the world when nothing carries it.
+void PhysicsWorld::Stand(Collider& collider) {
+  auto& placed = *collider._placed;
   btTransform pose(ToBullet(placed.rotation), ToBullet(placed.position));
   placed.object.setWorldTransform(pose);
   bool shallStand = !collider.isTrigger && !placed.body;

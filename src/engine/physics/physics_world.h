@@ -90,6 +90,9 @@ class PhysicsWorld {
 
   PhysicsWorld();
   void Place(Collider& collider);
+  void Join(Collider& collider, bool isReshaped);
+  void Reshape(Collider& collider, const Solid& solid);
+  void Stand(Collider& collider);
   void Shape(Body& body);
   void Carry(Body& body);
   void WriteBack(Body& body, float ahead = 0);

@@ -46,7 +46,7 @@ bool Write(const std::string& path, const std::string& content, bool waitsForDis
     failed.erase(path);
     return true;
   }
-  if (failed.insert(path).second)  // told once, not every second
+  if (failed.insert(path).second)  // logged once, not every second
     LogError("{} could not be written: nothing is kept", path);
   return false;
 }

@@ -3,7 +3,8 @@
 #include <optional>
 #include <string>
 
-// What the program writes on the device lies in one folder. Without one, as in most tests, nothing is kept.
+// Everything that the program writes on the device lies in one folder. Without one, as in most tests, nothing
+// is kept.
 
 namespace Engine {
 

@@ -10,8 +10,8 @@
 #include "engine/platform/files.h"
 
 // The file has a line for each entry, "1f3a5b7c int soft_gems 40": a checksum of the rest, the type, the name
-// and the value, in the order of the names. The last line is "end". The file before it is kept: what is
-// damaged or missing here comes from there.
+// and the value, in the order of the names. The last line is "end". The file before it is kept: damaged or
+// missing entries are taken from there.
 
 namespace Engine {
 
@@ -86,8 +86,8 @@ std::optional<Values::value_type> ReadLine(std::string_view line) {
   return {};
 }
 
-/// A damaged place. What stood there had a name between those of its neighbours, so nothing else is taken
-/// from an older file: what was deleted since must not come back.
+/// A damaged place. The damaged entries had names between those of their neighbours, so only such names are
+/// taken from the older file: entries deleted since must not come back.
 struct Gap {
   std::string after, before;  // nothing: up to the end
 };

@@ -267,12 +267,7 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   auto& copies = static_cast<TextureCopies&>(*texture._gpu);
   auto& source = texture._source;
   bool isWritten = !texture._texels.empty();
-  if (isWritten || !source.file.ends_with(".svg")) pictureWidth = 0;
-  try {
-    if (pictureWidth > 0) pictureWidth = std::min(pictureWidth, texture.Widest());
-  } catch (const DataError&) {  // `Draw` tells it
-    texture._size = {1, 1};
-  }
+  pictureWidth = isWritten || !source.file.ends_with(".svg") ? 0 : std::min(pictureWidth, texture.Widest());
   if (copies.version == texture._version)
     for (auto copy = copies.copies.begin(); copy != copies.copies.end(); ++copy)
       if (copy->width == pictureWidth ||

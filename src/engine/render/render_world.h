@@ -25,8 +25,6 @@ class Painter {
   /// the UI's layer.
   void DrawObjects(const SceneObject& root);
 
-  // Pixels of the screen.
-  const Vector2& ScreenSize() const { return _screenSize; }
   const Matrix& WorldToScreen() const { return _worldToScreen; }  // -1 to 1
 
  private:

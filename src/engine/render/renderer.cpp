@@ -129,17 +129,15 @@ void SpriteRenderer::Prepare(const Camera&) {
   _quad.Changed();
 }
 
-void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Vector4& viewer,
-                 Mesh& mesh) {
+void BuildRibbon(std::span<const RibbonStep> steps, const Vector4& viewer, Mesh& mesh) {
   mesh.Clear();
   auto count = std::ssize(steps);
   if (count < 2) return mesh.Changed();
   auto at = [&](std::ptrdiff_t i) -> auto& {
-    return steps[static_cast<std::size_t>(isClosed ? (i + count) % count
-                                                   : std::clamp<std::ptrdiff_t>(i, 0, count - 1))];
+    return steps[static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(i, 0, count - 1))];
   };
   float along = 0;
-  for (std::ptrdiff_t i = 0; i < count + isClosed; ++i) {
+  for (std::ptrdiff_t i = 0; i < count; ++i) {
     auto& step = at(i);
     if (i > 0) along += glm::distance(step.position, at(i - 1).position);
     auto toViewer = Vector3(viewer) - step.position * viewer.w;
@@ -155,8 +153,7 @@ void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float texture
     mesh.vertices.push_back({step.position + side, toViewer, {along, 0}, color});
     mesh.vertices.push_back({step.position - side, toViewer, {along, 1}, color});
   }
-  for (auto& vertex : mesh.vertices)
-    vertex.uv.x /= textureLength > 0 ? textureLength : std::max(along, 1e-6f);
+  for (auto& vertex : mesh.vertices) vertex.uv.x /= std::max(along, 1e-6f);
   mesh.JoinGrid(2);
   mesh.Changed();
 }
@@ -164,37 +161,6 @@ void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float texture
 static Vector4 ViewerOf(const Camera& camera) {
   auto& eye = camera.Object().transform;
   return camera.isOrthographic ? Vector4(-eye.Forward(), 0) : Vector4(eye.Position(), 1);
-}
-
-void LineRenderer::SetPoints(std::vector<Vector3> points) {
-  _points = std::move(points);
-}
-void LineRenderer::SetPoint(int index, const Vector3& point) {
-  _points.at(static_cast<std::size_t>(index)) = point;
-}
-
-void LineRenderer::VisitFields(FieldVisitor& visitor) {
-  visitor.Fields("points, width, widthAlong, colors, isClosed, isInWorld, textureLength",
-                 {_points, width, widthAlong, colors, isClosed, isInWorld, textureLength});
-  Renderer::VisitFields(visitor);
-}
-
-static std::vector<RibbonStep>& EmptySteps() {
-  static std::vector<RibbonStep> steps;  // kept, so that a frame allocates nothing
-  steps.clear();
-  return steps;
-}
-
-void LineRenderer::Prepare(const Camera& camera) {
-  auto& steps = EmptySteps();
-  auto& toWorld = Object().transform.ToWorld();
-  float ownWidth = isInWorld ? width : width * Object().transform.Scale().x;
-  for (std::size_t i = 0; i < _points.size(); ++i) {
-    float along = static_cast<float>(i) / static_cast<float>(std::max<std::size_t>(_points.size() - 1, 1));
-    steps.push_back({isInWorld ? _points[i] : Vector3(toWorld * Vector4(_points[i], 1)),
-                     widthAlong.IsEmpty() ? ownWidth : ownWidth * widthAlong.At(along), colors.At(along)});
-  }
-  BuildRibbon(steps, isClosed, textureLength, ViewerOf(camera), _ribbon);
 }
 
 void TrailRenderer::OnEnable() {
@@ -227,7 +193,8 @@ void TrailRenderer::Record(double now) {
 }
 
 void TrailRenderer::Prepare(const Camera& camera) {
-  auto& steps = EmptySteps();
+  static std::vector<RibbonStep> steps;  // kept, so that a frame allocates nothing
+  steps.clear();
   double now = FrameLoop::Get().Now();
   auto add = [&](const Vector3& position, double since) {
     float age = std::clamp(static_cast<float>(now - since) / time, 0.f, 1.f);
@@ -235,7 +202,7 @@ void TrailRenderer::Prepare(const Camera& camera) {
   };
   if (isEmitting) add(Object().transform.Position(), now);
   for (auto step = _steps.rbegin(); step != _steps.rend(); ++step) add(step->position, step->time);
-  BuildRibbon(steps, false, 0, ViewerOf(camera), _ribbon);
+  BuildRibbon(steps, ViewerOf(camera), _ribbon);
 }
 
 void AdvanceEffects() {
@@ -248,7 +215,6 @@ static const bool effectsAdvance = (FrameLoop::Get().AddSystem(Phase::Draw, Adva
 
 static const NamedComponent<MeshRenderer> mesh("MeshRenderer");
 static const NamedComponent<SpriteRenderer> sprite("SpriteRenderer");
-static const NamedComponent<LineRenderer> line("LineRenderer");
 static const NamedComponent<TrailRenderer> trail("TrailRenderer");
 
 }  // namespace Engine

@@ -112,32 +112,6 @@ class SpriteRenderer : public Renderer {
   bool _isStale = true;
 };
 
-/// A ribbon through points, turned to the viewer.
-class LineRenderer : public Renderer {
- public:
-  const std::vector<Vector3>& Points() const { return _points; }
-  void SetPoints(std::vector<Vector3> points);
-  void SetPoint(int index, const Vector3& point);
-
-  float width = 0.1f;
-  Curve widthAlong;  // times the width, from 0 to 1 along it; empty is 1
-  Gradient colors;
-  bool isClosed = false;
-  bool isInWorld = false;   // points and width, or else as the object sees them
-  float textureLength = 0;  // of one picture along it; 0 stretches one over the whole
-
-  void VisitFields(FieldVisitor& visitor);
-
- protected:
-  void Prepare(const Camera& camera) override;
-  const Mesh* DrawnMesh() const override { return &_ribbon; }
-  Matrix DrawnMatrix() const override { return Matrix(1); }
-
- private:
-  std::vector<Vector3> _points;
-  Mesh _ribbon;
-};
-
 /// A ribbon behind a moving object, which fades after `time` seconds.
 class TrailRenderer : public Renderer {
  public:

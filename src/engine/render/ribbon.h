@@ -13,8 +13,7 @@ struct RibbonStep {
 };
 
 /// A flat band through points, turned to the viewer: that is his place, or with w = 0 the way to him. uv.x
-/// runs along it: once, or once every `textureLength`.
-void BuildRibbon(std::span<const RibbonStep> steps, bool isClosed, float textureLength, const Vector4& viewer,
-                 Mesh& mesh);
+/// runs along it.
+void BuildRibbon(std::span<const RibbonStep> steps, const Vector4& viewer, Mesh& mesh);
 
 }  // namespace Engine

@@ -49,10 +49,8 @@ class Spline : public Component {
   bool IsClosed() const { return _isClosed; }
   void SetClosed(bool isClosed);
   /// Steps between two points.
-  int SampleRate() const { return _sampleRate; }
   void SetSampleRate(int rate);
   /// Leaves out samples where it runs straight. Otherwise they lie at equal steps between two points.
-  bool IsOptimised() const { return _isOptimised; }
   void SetOptimised(bool isOptimised);
 
   /// It does this by itself when somebody asks for anything below, so there is rarely a reason to call it.

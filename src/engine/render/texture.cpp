@@ -21,6 +21,11 @@ Texture::Texture(int width, int height, int channels)
 Texture::~Texture() = default;
 
 std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
+  // A damaged file is told where data names it, and not in the middle of a frame.
+  auto checked = [](std::shared_ptr<Texture> texture) {
+    if (texture->Size().x <= 0) throw DataError(texture->_source.file + ": this is no picture");
+    return texture;
+  };
   static std::map<std::string, std::weak_ptr<Texture>> files;
   auto* given = reader.Given();
   if (given->kind != Data::Kind::Text) {
@@ -28,7 +33,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
     if (!given->made.has_value()) {
       Source source;
       reader.ReadShared(*given, source);
-      given->made = std::make_shared<Texture>(std::move(source));
+      given->made = checked(std::make_shared<Texture>(std::move(source)));
     }
     auto* made = std::any_cast<std::shared_ptr<Texture>>(&given->made);
     return made ? *made : nullptr;
@@ -36,14 +41,7 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
   auto& known = files[given->text];
   auto texture = known.lock();
   if (!texture) known = texture = std::make_shared<Texture>(Source{.file = given->text});
-  if (texture->Size().x > 0) return texture;
-  throw DataError(given->text + ": this is no picture");
-}
-
-void Texture::SetTexel(int x, int y, const Color& color) {
-  auto* pixel = &_texels[static_cast<std::size_t>((y * _size.x + x) * _channels)];
-  for (int i = 0; i < _channels; ++i)
-    pixel[i] = static_cast<std::uint8_t>(std::clamp((&color.r)[i], 0.f, 1.f) * 255 + 0.5f);
+  return checked(texture);
 }
 
 /// The number behind ` name="` in the first tag of an SVG.

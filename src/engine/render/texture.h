@@ -46,7 +46,6 @@ class Texture {
   int Height() const { return Size().y; }
   /// It is never drawn wider, in pixels: an SVG without fine edges says so in its first tag, by `data-widest`.
   int Widest() const { return Size(), _widest; }
-  const Source& GetSource() const { return _source; }
 
   /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns. Empty when its
   /// file is damaged, which is told once.
@@ -55,7 +54,6 @@ class Texture {
   // Of a texture that code writes. Rows run from the top down.
   std::vector<std::uint8_t>& Texels() { return _texels; }
   int Channels() const { return _channels; }
-  void SetTexel(int x, int y, const Color& color);
   void Changed() { ++_version; }  // after writing
 
   static std::shared_ptr<Texture> FromData(DataReader& reader);

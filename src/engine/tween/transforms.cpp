@@ -278,11 +278,6 @@ Tween ShakeRotation(Transform& transform, Vector3 degrees, float seconds, int vi
                fadesOut)
       .SetTarget(transform);
 }
-Tween ShakeScale(Transform& transform, Vector3 strength, float seconds, int vibrato, float randomness,
-                 bool fadesOut) {
-  return Shake(Scale(transform), SetScale(transform), strength, seconds, vibrato, randomness, fadesOut)
-      .SetTarget(transform);
-}
 
 Tween JumpTo(Transform& transform, Vector3 to, float height, int jumps, float seconds) {
   return NewTween(std::make_unique<Jump>(
@@ -306,12 +301,6 @@ Tween FollowPath(Transform& transform, std::vector<Vector3> points, float second
                  int samplesPerSegment) {
   return NewTween(std::make_unique<Follow>(Position(transform), SetPosition(transform), std::move(points),
                                            kind, samplesPerSegment),
-                  seconds, transform);
-}
-Tween LocalFollowPath(Transform& transform, std::vector<Vector3> points, float seconds, PathKind kind,
-                      int samplesPerSegment) {
-  return NewTween(std::make_unique<Follow>(LocalPosition(transform), SetLocalPosition(transform),
-                                           std::move(points), kind, samplesPerSegment),
                   seconds, transform);
 }
 

@@ -480,19 +480,8 @@ void KillTweens(const Referable& target, bool completes) {
     tween.Kill();
   });
 }
-void PauseTweens(const Referable& target) {
-  Runner::Get().ForTarget(target, [](auto& state) { Tween(state).Pause(); });
-}
-void PlayTweens(const Referable& target) {
-  Runner::Get().ForTarget(target, [](auto& state) { Tween(state).Play(); });
-}
 void KillAllTweens() {
   Runner::Get().ForAll([](auto& state) { state.Kill(); });
-}
-bool IsTweening(const Referable& target) {
-  bool isTweening = false;
-  Runner::Get().ForTarget(target, [&](auto& state) { isTweening |= !state.isPaused; });
-  return isTweening;
 }
 
 }  // namespace Engine

@@ -140,9 +140,6 @@ class Sequence : public Tween {
 // By target. Members of sequences are left alone.
 
 void KillTweens(const Referable& target, bool completes = false);
-void PauseTweens(const Referable& target);
-void PlayTweens(const Referable& target);
-bool IsTweening(const Referable& target);
 /// For tests, which must not disturb each other.
 void KillAllTweens();
 
@@ -221,8 +218,6 @@ Tween ShakePosition(Transform& transform, Vector3 strength, float seconds, int v
                     float randomness = 90, bool fadesOut = true);
 Tween ShakeRotation(Transform& transform, Vector3 degrees, float seconds, int vibrato = 10,
                     float randomness = 90, bool fadesOut = true);
-Tween ShakeScale(Transform& transform, Vector3 strength, float seconds, int vibrato = 10,
-                 float randomness = 90, bool fadesOut = true);
 
 /// In arcs, `height` up along y.
 Tween JumpTo(Transform& transform, Vector3 to, float height, int jumps, float seconds);
@@ -234,7 +229,5 @@ enum class PathKind { Straight, CatmullRom };
 VALUES(PathKind, Straight, CatmullRom)
 Tween FollowPath(Transform& transform, std::vector<Vector3> points, float seconds,
                  PathKind kind = PathKind::Straight, int samplesPerSegment = 10);
-Tween LocalFollowPath(Transform& transform, std::vector<Vector3> points, float seconds,
-                      PathKind kind = PathKind::Straight, int samplesPerSegment = 10);
 
 }  // namespace Engine

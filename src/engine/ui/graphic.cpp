@@ -23,10 +23,6 @@ void Image::SetFillAmount(float amount) {
   _fillAmount = std::clamp(amount, 0.f, 1.f);
 }
 
-void Image::SetNativeSize() {
-  if (sprite) Object().Get<Rectangle>().SetSize(sprite.Size());
-}
-
 Material& Image::OwnMaterial() {
   if (!_ownMaterial && _sharedMaterial) _ownMaterial = std::make_shared<Material>(*_sharedMaterial);
   return _ownMaterial ? *_ownMaterial : None<Material>();

@@ -50,8 +50,6 @@ class Image final : public Graphic {
   /// How much of it is seen: always within 0 to 1.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
-  /// Takes the size of its sprite.
-  void SetNativeSize();
 
   void Paint(UiPainter& painter) override;
   std::optional<Area> PaintedArea() const override;

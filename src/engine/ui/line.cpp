@@ -19,7 +19,7 @@ void Line::Paint(UiPainter& painter) {
   for (auto& element : through)
     if (element)
       steps.push_back({fromWorld * Vector4(element->Object().transform.Position(), 1), thickness, color});
-  BuildRibbon(steps, false, 0, {0, 0, -1, 0}, _ribbon);
+  BuildRibbon(steps, {0, 0, -1, 0}, _ribbon);
   painter.UsePicture(nullptr);
   painter.AddMesh(_ribbon, color);
 }

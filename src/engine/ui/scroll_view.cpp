@@ -53,16 +53,6 @@ void ScrollView::SetPosition(const Vector2& position) {
   MoveContent(Beyond());
 }
 
-void ScrollView::ShowElement(const Rectangle& element, float where) {
-  StopMoving();
-  auto& transform = ViewOf(*this).Object().transform;
-  auto corners = element.Corners();
-  Vector2 from = transform.PointFromWorld(corners[0]), to = transform.PointFromWorld(corners[2]);
-  auto view = ViewOf(*this).Inside();
-  MoveContent(view.min + (view.Size() - (to - from)) * where - from);
-  MoveContent(Beyond());
-}
-
 void ScrollView::MoveContent(const Vector2& by) {
   auto wanted = by * Vector2(isHorizontal, isVertical);
   if (wanted == Vector2(0)) return;

@@ -18,9 +18,6 @@ class ScrollView final : public Component, public DragListener {
   /// 0 at the left and the bottom, 1 at the right and the top. A content that fits is at the top.
   Vector2 Position() const;
   void SetPosition(const Vector2& position);
-  /// Until the element is seen: at the lower or left end of the view with `where` 0, in its middle with 0.5,
-  /// at the other end with 1.
-  void ShowElement(const Rectangle& element, float where = 0.5f);
   void StopMoving() { _speed = {0, 0}; }
   bool IsMoving() const { return _isDragged || _speed != Vector2(0); }
 

@@ -16,9 +16,6 @@ constexpr const char *reportKey = "Vadirivu.Sprackle.LevelReport0",
                      *boardKey = "Vadirivu.Sprackle.LevelStateCache",
                      *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level";
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
 static void SetCaptured(bool isCaptured) {
   Saver().Serialize(isCaptured, reportKey);
   Saver().Save();

@@ -65,7 +65,7 @@ class Found : public ProcessorBase {
 class Key final : public Found {
   void Give() override {
     Keys().Add(1);
-    SharedData::DI().Resolve<Shared::Saver::IProcessor>().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
+    Saver().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
     Keys().Save();
     Sound::PlaySound(SoundType::RubberCollideCollectable);
     FlyTo(*Hud().keys).Forget();

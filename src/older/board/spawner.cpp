@@ -20,8 +20,7 @@ static CollectableType ChooseItem(const Spawns& spawns, int level) {
   if (level < 10 || !IsLucky(spawns.ItemChance(level), luck)) return CollectableType::None;
   if (spawns.KindAt(level) == SpawnedKind::Collectable)
     return Collection::Get().FindMissing() ? CollectableType::Jigsaw : CollectableType::None;
-  bool isTaken =
-      SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");
+  bool isTaken = Saver().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");
   return isTaken ? CollectableType::None : CollectableType::Key;
 }
 

@@ -11,9 +11,6 @@ constexpr const char *stateKey = "CHALLENGE_STATE", *crashesKey = "CHALLENGE_CRA
                      *needKey = "CHALLENGE_ITEM_RUBBERS_NEED", *rewardsKey = "CHALLENGE_REWARDS_COUNT",
                      *boughtKey = "CHALLENGE_RUBBERS_BUYED_COUNT";
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
 static std::string ItemKey(int item) {
   return "RUBBER_ITEM_" + std::to_string(item) + "_STATE";
 }

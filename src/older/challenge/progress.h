@@ -46,7 +46,6 @@ class ChallengeProgress {
   int OnItem() const { return _onItem; }
   int Need() const { return _need; }
   int Crashes() const { return _crashes; }
-  bool IsCrashed() const { return _isCrashed; }
 
   /// From the player's hands to the thing.
   void Stretch(int count);

@@ -48,7 +48,7 @@ void Sweep::Up() {
   }
 }
 
-/// Never more than the thing still lacks.
+/// Never more than the thing still needs.
 void Sweep::Pick(const Vector3& finger) {
   double now = Engine::FrameLoop::Get().Now();
   auto& item = _stage.GetItem();

@@ -30,9 +30,6 @@ TutorialHands& Hands() {
 Sprocklet::Camera::Main::IProcessor& Camera() {
   return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
 }
-ToolKit::ISaver& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
 Vector2 OnCanvas(const Vector3& place) {
   return Vector2(Camera().WorldToViewportPoint(place)) * Hands().CanvasResolution();
 }

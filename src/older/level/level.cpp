@@ -132,9 +132,8 @@ Task<> Level::Play(CancellationToken token) {
 
 /// The level is over, whatever still comes.
 void Level::Book() {
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-  saver.Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
-  if (Is(LevelFlags::Big)) saver.Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
+  Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
+  if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
   Collection::Get().Save();
   Gems().Save();
   LevelNumber::Set(_number + 1);

@@ -18,10 +18,6 @@ using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
 using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView,
     Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>();
-}
-
 /// The next skin that can be won, or gems when the player has them all.
 static RubberChestRewardState BestReward(int gems) {
   SkinRewardSequence skins;

@@ -12,7 +12,7 @@ namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
   gems->SetupMax(-1);
-  // Without what is still flying to it.
+  // Without the gems that are still flying to it.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
     if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
   });
@@ -53,7 +53,7 @@ void HUDScreen::Begin(Level& level) {
   ShowSideButtons();
 }
 
-/// Each band that gets caught is one.
+/// Each band that gets caught counts as one.
 Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
   if (level->IsInRow() || level->Number() == 0) co_return;
   int before = 0;

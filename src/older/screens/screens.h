@@ -47,7 +47,7 @@ class RowOffer final : public ScreenView {
 /// It is won: a pointer runs over multipliers of its gems.
 class RowWon final : public ScreenView {
  public:
-  /// They are saved at once, whatever is still to be seen.
+  /// The gems are saved at once, before the show.
   Task<> Play(const RowEntry& row, CancellationToken token);
   FIELDS_OF(ScreenView, name, reward, roulette, get, cancel, transporter)
 

@@ -11,13 +11,12 @@ namespace Vadirivu::Older {
 
 bool IsShopDue(const Level& level) {
   constexpr const char* key = "SHOP_SHOWN_ONCE";
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   int crashes = Game::Get().Challenge().Progress().Crashes();
   if (level.IsInRow() || level.Number() < 1 || crashes < 2 || crashes % 2 == 0 ||
-      saver.Deserialize<bool>(key))
+      Saver().Deserialize<bool>(key))
     return false;
-  saver.Serialize(true, key);
-  saver.Save();
+  Saver().Serialize(true, key);
+  Saver().Save();
   return true;
 }
 

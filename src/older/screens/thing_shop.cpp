@@ -21,12 +21,11 @@ static int RarePrice(int gems) {
 
 Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progress, bool isAgain,
                            CancellationToken token) {
-  auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
   static const std::string shownKey = "FIRST_SHOW_RUBBER_CHALLENGE_POPUP";
-  bool isKnown = saver.Deserialize<bool>(shownKey);
-  saver.Serialize(true, shownKey);
-  saver.Serialize(saver.Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
-  saver.Save();
+  bool isKnown = Saver().Deserialize<bool>(shownKey);
+  Saver().Serialize(true, shownKey);
+  Saver().Serialize(Saver().Deserialize<int>("RubberBandPopupNumber") + 1, "RubberBandPopupNumber");
+  Saver().Save();
   const ItemPool* pools[] = {&items.Pool("Common"), &items.Pool("Rare"), &items.Pool("Reward")};
   const Card* cards[] = {&common, &rare, &reward};
   for (int i = 0; i < 3; ++i) {

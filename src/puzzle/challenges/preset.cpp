@@ -14,7 +14,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     int last = IndexOf(Puzzle().LastUnlockedLevelNumber);
     for (int id = 0; id <= last; ++id)
       if (StateOf(id) == ChallengeState::Closed) SetState(id, ChallengeState::Unlocked);
-    if (last >= 0) VodavaVozazu::Saver().Save();
+    if (last >= 0) Saver().Save();
   }
 
   bool IsReady() override {

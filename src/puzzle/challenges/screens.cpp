@@ -164,7 +164,7 @@ void ChallengeOffer::OnAfterHide() {
 }
 
 void ChallengeComplete::OnInit() {
-  RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", true).SetupShowMax(false);
+  RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", false).SetupShowMax(false);
   GemsTransporter->Init();
 }
 

@@ -30,8 +30,7 @@ class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   bool IsToyShopNew() const {
     using namespace Tornquil::RemoteConfig;
     return RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 &&
-           SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize(SaverKeys::IdlerLoadsCount, 0) <=
-               0 &&
+           Saver().Deserialize(SaverKeys::IdlerLoadsCount, 0) <= 0 &&
            Purse::Get(Currency::Hammers) >= hammersToUnlockIdler;
   }
 

@@ -101,9 +101,8 @@ class DefaultEnd final : public Loop {
       info.LastUnlockedLevelNumber.Set(info.LastUnlockedLevelNumber + 1);
       info.CurrentLevelNumber.Set(info.LastUnlockedLevelNumber);
     }
-    auto& saver = SharedData::DI().Resolve<Shared::Saver::IProcessor>();
     WonLevel::End();
-    saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
+    Saver().Clear<std::string>(SaverKeys::PuzzleGameplayState);
     info.Save();
     co_return;
   }

@@ -117,13 +117,12 @@ class FirstTouchMoves final : public DefaultProcessorBase {
   }
 
   static bool HasNews() {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     bool hasNews = false;
     for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
                              {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
                              {LevelFlags::HittableTargets, SaverKeys::HittableTargetTutorialAffectCount},
                              {LevelFlags::ColorZones, SaverKeys::ColorZoneTutorialAffectCount}})
-      hasNews |= saver.Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
+      hasNews |= Saver().Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
     return hasNews;
   }
 

@@ -13,10 +13,10 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 using Sprocklet::PlayedLevel;
 
 static void SetStarted(bool isStarted, SaverKeys::Key key = SaverKeys::LevelStartedTracked) {
-  SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Serialize(isStarted, key);
+  Saver().Serialize(isStarted, key);
 }
 static bool IsStarted(SaverKeys::Key key = SaverKeys::LevelStartedTracked) {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Deserialize<bool>(key);
+  return Saver().Deserialize<bool>(key);
 }
 /// Only the first two levels are a tutorial.
 static void TrackTutorialStep(int level, const std::string& event) {

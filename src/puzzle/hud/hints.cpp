@@ -42,7 +42,7 @@ Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera
 
 namespace Game::AsyncLoop {
 
-/// A button that makes a band pulse which can be let go. It glows when the player hesitates.
+/// A button that makes a band pulse that can be let go. It glows when the player hesitates.
 class OfferHints : public Loop {
  protected:
   virtual bool IsOffered() const { return true; }
@@ -62,7 +62,7 @@ class OfferHints : public Loop {
     });
     for (auto& rubber : Board().rubbers)
       for (auto& point : rubber->path->Points()) {
-        // Where it is says nothing: pins may move by themselves.
+        // Its position doesn't count: pins may move by themselves.
         point->FlagsChanged.Subscribe(t, [this](auto) { _lastChange = Now(); });
         point->Collapsed.Subscribe(t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false; });
       }
@@ -140,7 +140,7 @@ class HintsForFilms final : public OfferHints {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
-      // He has paid: then even one counts that lies at the edge.
+      // He has paid, so a band at the edge will do as well.
       Ref rubber = Hints::FindRubber(Board(), MainCamera());
       if (!rubber) rubber = Hints::FindAnyRubber(Board());
       if (rubber) co_await Pulse(*rubber, t);
@@ -149,7 +149,7 @@ class HintsForFilms final : public OfferHints {
 };
 static const NamedComponent<HintsForFilms> hintsForFilms("Hud.HintsForFilms");
 
-/// The player has some, and a film fills them up. They are offered when he hesitates.
+/// The player has a number of hints, and a film refills them. They are offered when he hesitates.
 class StockOfHints final : public OfferHints {
   bool IsOffered() const override {
     return RemoteConfigExtensions::CanDisplay(Config().HintButtonDisplayPeriods,

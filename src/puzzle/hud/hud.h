@@ -30,9 +30,6 @@ inline const Level::IProcessor& Board() {
 inline const Tornquil::RemoteConfig::UIConfig& Config() {
   return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
 }
-inline Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 inline const Sprocklet::Camera::Main::IProcessor& MainCamera() {
   return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
 }

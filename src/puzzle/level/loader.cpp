@@ -273,7 +273,6 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
     _environment = SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>();
     _converter = SharedData::DI().TryResolve<Game::Converter::IProcessor>();
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
   }
 
   Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {
@@ -281,11 +280,11 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     co_return;
   }
   void OnLoadImmediately(int id) override {
-    ToolKit::Deserialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleGameplayState);
     bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     if (_state.GameplayID != id || (isNewBuild && !WonLevel::IsPending())) {
-      ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
-      _saver->Save();
+      ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleGameplayState);
+      Saver().Save();
     }
     bool isFound = false;
     auto& record = LevelSettings::Load().GetLevelData(id, isFound);
@@ -311,7 +310,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   }
   /// Each kind has levels of its own. Where gems are what the level is about, there is nothing else.
   void PlaceCollectables(const LevelData& record) {
-    _saver->Clear<int>(SaverKeys::KeysBeforeLevel);
+    Saver().Clear<int>(SaverKeys::KeysBeforeLevel);
     if (_info->IsChallengeOpened()) return;
     if (Has(record.Flags, LevelFlags::Gem)) {
       if (_info->IsFirstTimeLevelPass())
@@ -352,9 +351,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     if (isCurrent && !LevelExtensions::IsSolved(level)) {
       KeepCollectables(level);
     } else {
-      ToolKit::Clear(_state, *_saver, SaverKeys::PuzzleGameplayState);
+      ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleGameplayState);
     }
-    _saver->Save();
+    Saver().Save();
     Data().input->Reset();
     level.Reset();
     Data().field->Reset();
@@ -370,7 +369,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
       _state.Collectables.push_back(
           {static_cast<int>(collectable->Type()), false, collectable->SmartPosition()});
     }
-    ToolKit::Serialize(_state, *_saver, SaverKeys::PuzzleGameplayState);
+    ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleGameplayState);
     for (auto& collectable : level.collectables)
       if (collectable->IsCollected()) collectable->Revert();
   }
@@ -382,7 +381,6 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   int _loadedID = -1;
   Ref<Game::Info::IProcessor> _info;
   Ref<Game::Converter::IProcessor> _converter;
-  Ref<Shared::Saver::IProcessor> _saver;
   Ref<Sprocklet::Camera::IProcessor> _camera;
   Ref<Sprocklet::Environment::IProcessor> _environment;
 };

@@ -61,10 +61,7 @@ struct Settings {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
-  void OnInit() override {
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-    RunTick(Phase::PostLateUpdate);
-  }
+  void OnInit() override { RunTick(Phase::PostLateUpdate); }
   void OnActivate() override {
     auto& loader = *Data().gameplay.loader;
     loader.Loaded.Subscribe(ActivatableToken(), [this](int) {
@@ -88,7 +85,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (IsTargetAtStake()) return;
     _timer = 0;
     Write();
-    _saver->Save();
+    Saver().Save();
   }
 
   /// After a kill, a band that was thrown would be gone and its target still there: lost without a fault.
@@ -102,7 +99,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   /// it twice.
   void Write() {
     Capture();
-    _saver->Serialize(ToolKit::Serialize(_state), SaverKeys::PuzzleGameplayState);
+    Saver().Serialize(ToolKit::Serialize(_state), SaverKeys::PuzzleGameplayState);
   }
 
   void Capture() {
@@ -113,7 +110,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Asset<Settings> settings;
   FIELDS(settings)
 
-  Ref<Shared::Saver::IProcessor> _saver;
   Loader::State _state;
   float _timer = 0;
   bool _isLoaded = false, _isSolved = false;

@@ -6,7 +6,7 @@
 
 namespace Vadirivu::Win::Bar {
 
-using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+using VodavaVozazu::Puzzle;
 
 Way FindWay(int level) {
   auto& levels = *Puzzle().converter->level;

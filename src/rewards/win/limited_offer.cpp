@@ -4,8 +4,6 @@
 
 namespace Vadirivu::Win::Boost {
 
-using VodavaVozazu::Saver;
-
 /// Fields in the order of the saved bytes.
 class OfferState final : public ToolKit::StateBase {
  public:

@@ -7,7 +7,7 @@
 namespace Vadirivu::Win {
 
 using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
-using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+using VodavaVozazu::Puzzle;
 
 Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, CancellationToken token,
                      bool mayRetry) {

@@ -12,7 +12,7 @@
 namespace Vadirivu::Win {
 
 using Sprocklet::UI::CompleteSkinOpen;
-using VodavaVozazu::Puzzle, VodavaVozazu::Saver;
+using VodavaVozazu::Puzzle;
 using State = Tornquil::Shop::ShopItemState;
 
 /// Dark, with the skin in its light, as long as the token lasts.

@@ -5,8 +5,6 @@
 
 namespace Vadirivu::Win::Boost {
 
-using VodavaVozazu::Saver;
-
 /// A turn of the wheel. Its prize is known before, and waits for the player when the game is closed behind the film.
 class Wheel final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { rewards->Init(); }

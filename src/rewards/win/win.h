@@ -24,7 +24,7 @@ struct InData {
 namespace Bar {
 class IProcessor : public IModuleProcessor<InData> {
  public:
-  /// As long as the token lasts. What it writes is saved with the payment.
+  /// Shows it as long as the token lasts. What it writes is saved with the payment.
   virtual void Show(int /*level*/, const CancellationToken&) {}
   /// Ends when it stands.
   virtual Task<> Fill() { co_return; }
@@ -49,7 +49,7 @@ class IProcessor : public IModuleProcessor<InData> {
   virtual void Offer(const CancellationToken&) {}
   /// It was earned before the game was closed. Nothing else is offered then.
   virtual bool IsEarned() const { return false; }
-  /// Ends with what the level pays altogether, when that is to be paid. What it writes is saved with it.
+  /// Ends, when it is time to pay, with all that the level pays. What it writes is saved with that.
   virtual Task<int> Earn(int gems, CancellationToken) { co_return gems; }
   /// It is paid.
   virtual Task<> Reveal(CancellationToken) { co_return; }

@@ -5,15 +5,14 @@
 
 namespace Vadirivu {
 
-/// A loader that keeps what it loads, and how far that is, in the saver. Before each load it makes good what
+/// A loader that keeps what it loads, and how far that is, in the Saver(). Before each load it makes good what
 /// isn't correct. A preset has `SetupAsDefault`, a state `SetupAsInitial` for a preset.
 template <class IProcessor, class TPreset, class TState>
 class AdvancedLoaderProcessorBase : public LoaderProcessorBase<IProcessor> {
  protected:
   void OnInit() override {
-    auto& saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-    preset = saver.template Deserialize<TPreset>("");
-    state = saver.template Deserialize<TState>("");
+    preset = Saver().Deserialize<TPreset>("");
+    state = Saver().Deserialize<TState>("");
   }
   void OnBeforeLoad() override {
     if (!ValidatePreset(preset)) {

@@ -35,12 +35,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void Save() override {
-    _saver->Serialize(LastUnlockedLevelNumber.Value(), SaverKeys::LastUnlockedPuzzleLevelNumber);
-    _saver->Serialize(CurrentLevelNumber.Value(), SaverKeys::CurrentPuzzleLevelNumber);
-    _saver->Serialize(CurrentSubLevelNumber.Value(), SaverKeys::CurrentPuzzleSubLevelNumber);
-    _saver->Serialize(ChallengeID.Value(), SaverKeys::PuzzleChallengeID);
-    _saver->Serialize(ChallengeNumber.Value(), SaverKeys::PuzzleChallengeNumber);
-    _saver->Save();
+    Saver().Serialize(LastUnlockedLevelNumber.Value(), SaverKeys::LastUnlockedPuzzleLevelNumber);
+    Saver().Serialize(CurrentLevelNumber.Value(), SaverKeys::CurrentPuzzleLevelNumber);
+    Saver().Serialize(CurrentSubLevelNumber.Value(), SaverKeys::CurrentPuzzleSubLevelNumber);
+    Saver().Serialize(ChallengeID.Value(), SaverKeys::PuzzleChallengeID);
+    Saver().Serialize(ChallengeNumber.Value(), SaverKeys::PuzzleChallengeNumber);
+    Saver().Save();
   }
 
  private:
@@ -50,7 +50,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void OnInit() override {
-    _saver = SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
     Load(LastUnlockedLevelNumber, SaverKeys::LastUnlockedPuzzleLevelNumber, 0);
     Load(CurrentLevelNumber, SaverKeys::CurrentPuzzleLevelNumber, LastUnlockedLevelNumber);
     LastUnlockedLevelNumber.Setup(std::max(LastUnlockedLevelNumber.Value(), CurrentLevelNumber.Value()));
@@ -61,7 +60,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void Load(ReactiveProperty<int>& value, const char* key, int otherwise) {
-    value.Setup(_saver->Deserialize(key, otherwise));
+    value.Setup(Saver().Deserialize(key, otherwise));
   }
 
   int Count(const Periods& periods) const {
@@ -71,8 +70,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     return !IsChallengeOpened() && CanSpawn(periods, level) &&
            Random::Get().Float() <= GetChance(periods, level);
   }
-
-  Ref<Shared::Saver::IProcessor> _saver;
 };
 
 static const NamedComponent<Processor> info("Puzzle.Info");

@@ -7,9 +7,6 @@ namespace Vadirivu::VodavaVozazu::UI {
 
 using Tornquil::Shop::ShopItemState;
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 static std::string KeyOf(const JigsawState& part) {
   return SaverKeys::GetJigsawPartStateKey(static_cast<int>(part.Title), part.ID);
 }

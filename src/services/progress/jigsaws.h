@@ -58,9 +58,9 @@ class JigsawCollectionData {
   std::vector<JigsawPictureData> jigsaws;
   FIELDS(jigsaws)
 
-  /// Reads what is saved. Whoever comes first does it; again after another save was loaded.
+  /// Reads the saved state. The first use does this by itself; call it again after another save was loaded.
   void Init();
-  /// Forgets what was found: it can't be undone any more.
+  /// Forgets what was found last, so that it can't be undone any more.
   void Refresh();
 
   // The part that was unlocked, or nothing when there is none left.
@@ -72,7 +72,7 @@ class JigsawCollectionData {
   const JigsawPictureData& GetPictureData(JigsawTitle title) const;
   std::vector<JigsawState> GetPartsState(JigsawTitle title) const;
   JigsawRewardState GetRewardState(JigsawTitle title) const;
-  /// With the next save. Pay right after it.
+  /// The next save keeps it, so pay right after it.
   void MarkAsClaimed(JigsawTitle title);
 
   /// Also after a refresh.

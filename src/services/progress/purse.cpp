@@ -32,9 +32,6 @@ int& FlyingOf(Currency currency) {
 const Purse::Instead*& InsteadOf(Currency currency) {
   return instead[static_cast<std::size_t>(currency)];
 }
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
 
 }  // namespace
 
@@ -54,7 +51,7 @@ int Purse::Write(Currency currency, std::int64_t amount) {
 
 int Purse::Get(Currency currency) {
   if (auto* other = InsteadOf(currency)) return other->_get();
-  return SharedData::DI().Resolve<Shared::Saver::IProcessor>().Deserialize(KindOf(currency).key, 0);
+  return Saver().Deserialize(KindOf(currency).key, 0);
 }
 int Purse::Shown(Currency currency) {
   return Get(currency) - FlyingOf(currency);

@@ -11,10 +11,6 @@ using Tornquil::Shop::SkinCollections;
 /// Of each colour. A new player has it, though nobody has written so.
 constexpr int freeSkin = 0;
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
-
 static void Write(Wardrobe::CollectionType color, int skin, Wardrobe::State state) {
   Saver().Serialize(static_cast<int>(state), SaverKeys::GetShopItemStateKey(color, skin));
 }

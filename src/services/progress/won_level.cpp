@@ -15,10 +15,6 @@ namespace {
 
 std::optional<Purse::Flying> unseen;
 
-Shared::Saver::IProcessor& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
-
 /// "12 Gems TripleChest ": what another level has left doesn't count.
 std::string Taken() {
   auto level = fmt::format(

@@ -71,7 +71,7 @@ struct AdState {
 /// Whoever has waited for a film books what it pays at once.
 Task<> SaveWithThisFrame() {
   co_await NextFrame({}, Phase::PostLateUpdate);
-  SharedData::DI().TryResolve<Shared::Saver::IProcessor>().Save();
+  Saver().Save();
 }
 
 Task<> WaitForClose(std::shared_ptr<AdState> ad, CancellationToken token) {

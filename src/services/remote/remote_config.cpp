@@ -13,7 +13,7 @@ namespace {
 constexpr const char* isSavedKey = "REMOTE_CONFIG_DATA_SAVED";
 bool isSaved = false, isInit = false, hasSequences = false;
 
-/// A key that is misspelt, or that stands twice with different values.
+/// Reports misspelt keys, and keys that are built in twice with different values.
 void TellMistakes() {
   std::map<std::string_view, Preferences::Value> known;
   for (auto* value : AnyRemoteValue::All()) {
@@ -84,7 +84,7 @@ template SettingsConfig& RemoteConfig::GetConfig();
 template RacesConfig& RemoteConfig::GetConfig();
 template VariantsConfig& RemoteConfig::GetConfig();
 
-/// All values must be known before the first is asked for.
+/// All values must be registered before the first one is read.
 [[maybe_unused]] static auto& groups = Groups();
 
 template <>

@@ -47,7 +47,6 @@ struct UIConfig {
   RemoteInt PlayerRanks{"player_ranks", 0};
   RemoteInt LevelMenu{"level_menu", 1};
   RemoteInt LevelMenuLevelUnlockAnimation{"level_menu_level_unlock_animation", 1};
-  RemoteInt ColorBlocksVersion{"color_blocks_version", 0};
   RemoteInt GiftButtonReward{"gift_btn_reward", 100};
   RemoteInt GiftButtonUnlockLevelNumber{"gift_btn_unlock_level_number", 25};
   RemoteInt GiftButtonUnlockTime{"gift_btn_unlock_time", 12};

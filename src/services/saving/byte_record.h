@@ -67,7 +67,7 @@ class ExternalResetStateBase : public StateBase {
 /// The bytes of a record as text. Another thread may do this while nobody touches the record.
 template <class Record>
 std::string Serialize(Record& record) {
-  return ToBase64(Engine::ToBytes(record));
+  return DataSerializer::Serialize<Record&>(record);
 }
 /// False when the text is damaged; then the record is good for nothing but `Reset`. What a short text leaves
 /// out reads as zero.

@@ -144,3 +144,12 @@ namespace Vadirivu::Shared::Saver {
 class IProcessor : public IModuleProcessor<>, public ToolKit::ISaver {};
 
 }  // namespace Vadirivu::Shared::Saver
+
+namespace Vadirivu {
+
+/// The player's saver, for whoever reads or writes progress.
+inline Shared::Saver::IProcessor& Saver() {
+  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
+}
+
+}  // namespace Vadirivu

@@ -4,8 +4,10 @@
 
 #include "services/progress/shop_items.h"
 
-/// Under which key each value of the progress lies, with the type of the value. Keys of records end in the
-/// saver as texts; "slots" are keys of a `StateSaveLoader`, "raw" ones are entries without a type.
+/// Under which key each value of the progress lies, with the type of the value. Band challenges, races, the
+/// older game and the debug menu keep keys of their own, beside the code that uses them.
+/// Keys of records end in the saver as texts; "slots" are keys of a `StateSaveLoader`, "raw" ones are entries
+/// without a type.
 namespace Vadirivu::SaverKeys {
 
 using Key = const char*;
@@ -40,7 +42,7 @@ constexpr Key IdlerButtonControllerState = "idler_button_controller_state";  // 
 constexpr Key CollectedGems = "collected_gems";       // int
 constexpr Key CollectedKeys = "collected_keys";       // int
 constexpr Key KeysBeforeLevel = "keys_before_level";  // int, once the current level has given some
-constexpr Key QuestState = "quest_state";             // record: quest id, this, "Main" or "Backup"
+constexpr Key QuestState = "quest_state";             // slots: quest id, this
 constexpr Key PuzzleChallengeEntryPoint = "puzzle_challenge_entry_point";  // enumeration
 
 constexpr Key IdlerBuildingsState =

@@ -24,15 +24,17 @@ class StateSaveLoader {
   TState State;
   Signal<> StateLoaded, StateSaved;
 
+  /// Reaches the disk with the next `Save` of the saver.
+  void WriteState(Save slot = Save::Main) { ToolKit::Serialize(State, Vadirivu::Saver(), Key(slot)); }
   /// Flushes the store.
   void SaveState(Save slot = Save::Main) {
-    ToolKit::Serialize(State, Saver(), Key(slot));
-    Saver().Save();
+    WriteState(slot);
+    Vadirivu::Saver().Save();
     StateSaved.Raise();
   }
   /// Resets the state when nothing is saved.
   void LoadState(Save slot = Save::Main) {
-    ToolKit::Deserialize(State, Saver(), Key(slot));
+    ToolKit::Deserialize(State, Vadirivu::Saver(), Key(slot));
     StateLoaded.Raise();
   }
   /// Leaves it as it is when nothing is saved.
@@ -41,8 +43,10 @@ class StateSaveLoader {
     LoadState();
     return true;
   }
-  bool HasSave(Save slot = Save::Main) const { return Saver().template Has<std::string>(Key(slot)); }
-  void ClearSave(Save slot = Save::Main) { Saver().template Clear<std::string>(Key(slot)); }
+  bool HasSave(Save slot = Save::Main) const {
+    return Vadirivu::Saver().template Has<std::string>(Key(slot));
+  }
+  void ClearSave(Save slot = Save::Main) { Vadirivu::Saver().template Clear<std::string>(Key(slot)); }
   void ClearAllSaves() {
     ClearSave(Save::Main);
     ClearSave(Save::Backup);
@@ -50,15 +54,14 @@ class StateSaveLoader {
   /// Nothing changes when the other slot was never saved. `State` keeps its values.
   void OverrideSave(Save toOverwrite, Save from) {
     if (!HasSave(from)) return;
-    Saver().Serialize(Saver().template Deserialize<std::string>(Key(from)), Key(toOverwrite));
-    Saver().Save();
+    Vadirivu::Saver().Serialize(Vadirivu::Saver().template Deserialize<std::string>(Key(from)),
+                                Key(toOverwrite));
+    Vadirivu::Saver().Save();
   }
   void ResetState() { State.Reset(); }
   void SetKey(std::string saveKey) { _saveKey = std::move(saveKey); }
 
  private:
-  /// Asked for at use: a member of a feature is there before the saver.
-  static IProcessor& Saver() { return SharedData::DI().TryResolve<IProcessor>(); }
   std::string Key(Save slot) const { return _saveKey + (slot == Save::Main ? "Main" : "Backup"); }
 
   std::string _saveKey;

@@ -3,38 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "services/saving/saver.h"
 
-// Savers for code that stands outside the tree of features. Both name entries as the saver does.
-
-namespace Vadirivu::SDK::Systems {
-
-/// Entries like those of the saver, on the disk after each write.
-struct PrefsSaver {
-  template <class T>
-  static bool HasData(const std::string& key) {
-    return Store().Has(ToolKit::GetPrefsName<T>(key));
-  }
-  template <class T>
-  static void ClearData(const std::string& key) {
-    Store().Delete(ToolKit::GetPrefsName<T>(key));
-    Store().Save();
-  }
-  template <class T>
-  static void Serialize(const T& data, const std::string& key) {
-    Store().Set(ToolKit::GetPrefsName<T>(key), ToolKit::ToSavedValue(data));
-    Store().Save();
-  }
-  /// The first time, a new T is stored.
-  template <class T>
-  static T Deserialize(const std::string& key) {
-    if (!HasData<T>(key)) Serialize(T{}, key);
-    return ToolKit::FromSavedValue<T>(*Store().Find(ToolKit::GetPrefsName<T>(key))).value_or(T{});
-  }
-
- private:
-  static Engine::Preferences& Store() { return Engine::Preferences::Get(); }
-};
-
-}  // namespace Vadirivu::SDK::Systems
+// Savers for code that runs before the game has built its own, or beside it. All name entries alike.
 
 namespace Vadirivu::ToolKit {
 
@@ -61,8 +30,32 @@ struct PrefsSaver {
   }
   static void Save() { Store().Save(); }
 
- private:
+ protected:
   static Engine::Preferences& Store() { return Engine::Preferences::Get(); }
 };
 
 }  // namespace Vadirivu::ToolKit
+
+namespace Vadirivu::SDK::Systems {
+
+/// Entries like those of the saver, on the disk after each write.
+struct PrefsSaver : ToolKit::PrefsSaver {
+  template <class T>
+  static void ClearData(const std::string& key) {
+    ToolKit::PrefsSaver::ClearData<T>(key);
+    Save();
+  }
+  template <class T>
+  static void Serialize(const T& data, const std::string& key) {
+    Store().Set(ToolKit::GetPrefsName<T>(key), ToolKit::ToSavedValue(data));
+    Save();
+  }
+  /// The first time, a new T is stored.
+  template <class T>
+  static T Deserialize(const std::string& key) {
+    if (!HasData<T>(key)) Serialize(T{}, key);
+    return ToolKit::FromSavedValue<T>(*Store().Find(ToolKit::GetPrefsName<T>(key))).value_or(T{});
+  }
+};
+
+}  // namespace Vadirivu::SDK::Systems

@@ -9,7 +9,7 @@ static const NamedComponent<RankUpScreen> rankUp("RankUpScreen");
 static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 
 void RankUpScreen::OnInit() {
-  gemCounter->SetupPrefix("+", true).SetupMin(0).SetupMax(-1).SetupShowMax(false);
+  gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
 }

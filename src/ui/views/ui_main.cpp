@@ -144,7 +144,7 @@ void ShowUntil(View& view, const CancellationToken& until) {
 
 static Task<> ShowLater(View& view, float delay, bool isAnimated, CancellationToken token) {
   Ref<View> shown = view;
-  co_await Delay(delay, token);
+  co_await Delay(delay < 60 ? delay : 0, token);  // a saved one may be damaged
   isAnimated ? void(shown->Show()) : shown->ShowImmediately();
 }
 void DelayedShowInLoop(View& view, float delay, CancellationToken token) {

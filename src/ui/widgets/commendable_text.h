@@ -71,7 +71,6 @@ class AnnouncersCommendableText : public CommendableText {
   void Show(const std::string& name = {}, const CommendableTimes& times = {}) override;
   /// Asks chance.
   bool CanShow() const;
-  void StopCoolDownTimer() { _readyAt = 0; }
 
   float cooldown = 5, showChance = 0.5f;
   FIELDS_OF(CommendableText, cooldown, showChance)

@@ -109,7 +109,6 @@ class TransformProgressBar : public ProgressBarBase {
 class DoubleProgressBar : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
-  ProgressBarBase& ForegroundBar() const { return *foregroundBar; }
   ProgressBarBase& BackgroundBar() const { return *backgroundBar; }
   Engine::Tween Blick(float seconds);
   FIELDS(foregroundBar, backgroundBar, blickBar)

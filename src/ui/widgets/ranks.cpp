@@ -25,9 +25,5 @@ RankRow& RankRow::SetName(const std::string& name) {
   nameText->text = name;
   return *this;
 }
-RankRow& RankRow::SetAvatar(const Engine::Sprite& face) {
-  avatar->sprite = face;
-  return *this;
-}
 
 }  // namespace Vadirivu

@@ -18,7 +18,6 @@ class RankRow : public View {
   RankRow& SetPlaceNumber(int place);
   RankRow& SetProgress(int current, int total);
   RankRow& SetName(const std::string& name);
-  RankRow& SetAvatar(const Engine::Sprite& face);
 
   FIELDS_OF(View, playerObjects, enemyObjects, places, avatar, nameText, bar)
 

@@ -18,11 +18,6 @@ RewardView& RewardView::SetSkin(const Engine::Sprite& picture) {
   skinIcon->sprite = picture;
   return *this;
 }
-RewardView& RewardView::SetChest(const Engine::Sprite& picture) {
-  ShowOnly(*chest);
-  chestIcon->sprite = picture;
-  return *this;
-}
 RewardView& RewardView::SetTitle(const std::string& text) {
   title->SetActive(!text.empty());
   titleText->text = text;

@@ -15,7 +15,6 @@ class RewardView : public View {
  public:
   RewardView& SetGems(int count);
   RewardView& SetSkin(const Engine::Sprite& picture);
-  RewardView& SetChest(const Engine::Sprite& picture);
   RewardView& SetTitle(const std::string& text);  // none, when it is empty
   RewardView& SetHighlighted(bool isHighlighted);
   RewardView& SetClaimed(bool isClaimed);

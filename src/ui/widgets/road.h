@@ -21,7 +21,6 @@ class ProgressPoint : public Engine::Component {
   void SetNumber(int number);
   void SetPassed(bool isPassed);
   void SetPassedImmediately(bool isPassed);
-  bool IsPassed() const { return _isPassed.value_or(false); }
   bool IsPlaying() const { return _hop.IsPlaying(); }
   FIELDS(statesRoot, open, passed, number)
 

@@ -158,7 +158,7 @@ TEST_F(Tweens, DieWithTheirTarget) {
     hasEnded = true;
   }(tween, hasEnded)
                                          .Forget();
-  EXPECT_TRUE(IsTweening(transform));
+  EXPECT_TRUE(tween.IsAlive());
   Frames(1);
   object.Destroy();
   Frames(1);
@@ -198,11 +198,8 @@ TEST_F(Tweens, MoveTransforms) {
       {"one axis", LocalMoveTo(transform, Axis::Z, 3, 1), {1, 1, 2}, {1, 1, 3}},
       {"speed", LocalMoveTo(transform, {1, 1, 5}, 4).SetSpeedBased(), {1, 1, 3}, {1, 1, 5}},
       {"jump", LocalJumpTo(transform, {3, 1, 1}, 2, 1, 1), {2, 3, 1}, {3, 1, 1}},
-      {"path", LocalFollowPath(transform, {{1, 1, 4}, {1, 2, 4}}, 1), {1, 1, 3}, {1, 2, 4}},
-      {"curve",
-       LocalFollowPath(transform, {{3, 1, 1}, {5, 1, 1}}, 1, PathKind::CatmullRom),
-       {3, 1, 1},
-       {5, 1, 1}},
+      {"path", FollowPath(transform, {{1, 1, 4}, {1, 2, 4}}, 1), {1, 1, 3}, {1, 2, 4}},
+      {"curve", FollowPath(transform, {{3, 1, 1}, {5, 1, 1}}, 1, PathKind::CatmullRom), {3, 1, 1}, {5, 1, 1}},
       {"punch", PunchPosition(transform, {0, 1, 0}, 1, 2), {1, 2, 1}, {1, 1, 1}},
       {"shortest turn", LocalRotateTo(transform, Vector3(0, 270, 0), 1), {1, 1, 1}, {1, 1, 1}, {0, 315, 0}},
       {"whole turn", LocalTurnTo(transform, {0, -360, 0}, 1), {1, 1, 1}, {1, 1, 1}, {0, 180, 0}},

@@ -176,14 +176,14 @@ TEST(Stage, TurnsParticlesToTheViewer) {
   Screen::Get().Resize({540, 960});
 }
 
-TEST(Stage, ShowsALineBehindWhatComesAfterIt) {
+TEST(Stage, ShowsAThingBehindWhatComesAfterIt) {
   MakeHiddenContext();
   Screen::Get().Resize({200, 100});
   Scene scene;
   Template<>(
       ParseData(R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } }, "children": [
     { "components": { "Rectangle": {}, "Stage": {},
-      "LineRenderer": { "points": [[-50, 0, 0], [50, 0, 0]], "width": 20 } } },
+      "SpriteRenderer": { "sprite": { "pattern": "Gradient", "colors": ["#ffffff", "#ffffff"] }, "size": [100, 20] } } },
     { "components": { "Rectangle": { "size": [10, 10] }, "Image": { "color": "#ff0000" } } }] })",
                 "test"))
       .Clone(scene.Root());

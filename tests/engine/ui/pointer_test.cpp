@@ -171,10 +171,8 @@ TEST_F(Scrolling, FollowsTheWheelOverIt) {
   EXPECT_EQ(scroll.Position().y, 0);
 }
 
-TEST_F(Scrolling, ShowsAnElementAndKeepsSmallContentAtTheTop) {
-  auto& row = AddButton(content, "row", {0, -200}, {400, 100});
-  scroll.ShowElement(row.Get<Rectangle>(), 0.5f);
-  EXPECT_NEAR(row.transform.Position().y, list.transform.Position().y, 0.01);
+TEST_F(Scrolling, KeepsSmallContentAtTheTop) {
+  scroll.SetPosition({0, 0.5f});
   content.Get<Rectangle>().SetSize({400, 200});
   FrameLoop::Get().RunFrame();
   EXPECT_EQ(content.transform.LocalPosition().y, 200);

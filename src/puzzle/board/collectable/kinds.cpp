@@ -8,10 +8,6 @@
 
 namespace Vadirivu::VodavaVozazu::Collectable {
 
-static ToolKit::ISaver& Saver() {
-  return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-}
-
 /// Gems are the player's at once, also when he gives the level up. Those of this level are counted besides, for
 /// the screens that show them once more.
 class Gem final : public ProcessorBase {

@@ -87,9 +87,6 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Screen().SetState(look);
   }
 
-  static Shared::Saver::IProcessor& Saver() {
-    return SharedData::DI().TryResolve<Shared::Saver::IProcessor>();
-  }
   static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 

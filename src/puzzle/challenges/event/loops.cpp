@@ -16,7 +16,7 @@ using Sprocklet::Game::Bridge::SpecialEvent::V1::SpecialEventState,
 
 static State Load() {
   State event;
-  event.Load(SharedData::DI().Resolve<Shared::Saver::IProcessor>());
+  event.Load(Saver());
   return event;
 }
 
