@@ -117,9 +117,8 @@ class RankUp final : public Loop {
     co_await UIHelper::AsyncWaitForClick(t, *screen.ClaimButton);
     Sound::PlaySound(SoundType::GetGems);
     ShowInLoop(Counters().GemCounter());
-    auto flight = screen.AnimateMoveGems(gems, t);
+    screen.AnimateMoveGems(gems, Counters().Token()).Forget();
     unseen.reset();
-    co_await flight;
   }
 
   static constexpr int gems = 10;
