@@ -6,6 +6,7 @@
 #include "engine/core/at_end.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/purse.h"
 #include "services/progress/won_level.h"
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
@@ -36,6 +37,12 @@ bool VisitBase::IsShown(int level) const {
                                             level);
 }
 
+/// Once those have landed that the level has paid.
+static Task<> HideGems(CancellationToken token) {
+  co_await WaitUntil([] { return Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems); }, token);
+  Counters().GemCounter().Hide();
+}
+
 Task<> VisitBase::Run(AsyncTokenEXT t) {
   bool dropsStack = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
   Engine::AtEnd drop([dropsStack] {
@@ -60,7 +67,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
-  Counters().GemCounter().Hide();
+  HideGems(token).Forget();
   ShowInLoop(Screen());
   ShowTitle(token).Forget();
   Sound::PlaySound(SoundType::RedadeShow);
