@@ -63,6 +63,11 @@ class Builder {
   }
 
  private:
+  static bool HoldsAny(const Pin::IProcessor& pin) {
+    return std::ranges::any_of(pin.Connectors(),
+                               [](auto& connector) { return connector->point->IsActive(); });
+  }
+
   void AddRubber(const RubberData& record) {
     auto& rubber = _level.CreateRubber(record.ID);
     rubber.animator->main->ShowImmediately();
