@@ -315,7 +315,10 @@ Task<> GoToLevel(Words words) {
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
   info.Save();
-  co_await Restart({});
+  do {  // a challenge may open on the way
+    info.ChallengeID.Set(-1);
+    co_await Restart({});
+  } while (info.IsChallengeOpened());
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 
