@@ -45,12 +45,14 @@ class Praise final : public Loop {
     _next = now + config.cooldown;
     auto place = MainCamera().WorldToViewportPoint(where);
     place.x = std::clamp(place.x, border, 1 - border);
+    place.y = std::min(place.y, highest);
     Hud().TextAnnouncer->Show(Vector2(ViewportToWidthScreenPos(place, Hud().Rect->Width())), fontSize);
   }
 
-  float border = 0.27f;  // of the screen's width, free on either side
+  float border = 0.27f;   // of the screen's width, free on either side
+  float highest = 0.78f;  // of its height: from there the word rises up to the rank, not over it
   float fontSize = 110;
-  FIELDS(border, fontSize)
+  FIELDS(border, highest, fontSize)
 
   double _next = 0;  // when there may be another one
 };
