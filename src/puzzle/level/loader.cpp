@@ -145,12 +145,6 @@ class Builder {
     }
   }
 
-  /// Also false after a restart, when its last band hangs elsewhere by now.
-  static bool HoldsAny(const Pin::IProcessor& pin) {
-    return std::ranges::any_of(pin.Connectors(),
-                               [](auto& connector) { return connector->point->IsActive(); });
-  }
-
   static void Refresh(Rubber::IProcessor& rubber) {
     rubber.view->spline->Refresh();
     rubber.view->material->Refresh();
