@@ -5,6 +5,7 @@
 #include "services/progress/purse.h"
 #include "services/saving/state_save_loader.h"
 #include "shell/main_loop.h"
+#include "ui/screens/level_screens.h"
 #include "ui/views/input_manager.h"
 #include "ui/widgets/tutorial_hands.h"
 
@@ -73,8 +74,14 @@ class OfferToyShop final : public Loop {
     });
   }
 
-  /// Everything but the button is dark, until he is there.
+  /// Once the hammers have landed and the map is at rest, everything but the button is dark, until he is there.
   static Task<> Teach(CancellationToken t) {
+    co_await WaitUntil(
+        [] {
+          return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest &&
+                 Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers);
+        },
+        t);
     auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());
     auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;
     CancellationSource taught(t);

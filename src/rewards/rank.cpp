@@ -21,7 +21,6 @@ struct Ranks {
   ToolKit::SoftCurrencyKey income;
   FIELDS(ranks, income)
 
-  bool IsListed(int rank) const { return rank < std::ssize(ranks); }
   const RankData& At(int rank) const {
     static const RankData none;
     if (ranks.empty()) return none;
@@ -64,7 +63,7 @@ class CountForRank final : public Loop {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
     _rank.Load();
     int number = _rank.number;
-    Bar().SetProgressImmediate(ranks->IsListed(number + 1) ? _rank.progress : 1);
+    Bar().SetProgressImmediate(_rank.progress);
     Bar().SetCurrentIcon(ranks->At(number).icon);
     Bar().SetText(ranks->NameOf(number));
     Bar().SetNextIcon(ranks->At(number + 1).icon);
@@ -117,10 +116,9 @@ class RankUp final : public Loop {
     screen.AnimateShowRank();
     co_await UIHelper::AsyncWaitForClick(t, *screen.ClaimButton);
     Sound::PlaySound(SoundType::GetGems);
-    ShowUntil(Counters().GemCounter(), t);
-    auto flight = screen.AnimateMoveGems(gems, t);
+    ShowInLoop(Counters().GemCounter());
+    screen.AnimateMoveGems(gems, Counters().Token()).Forget();
     unseen.reset();
-    co_await flight;
   }
 
   static constexpr int gems = 10;

@@ -16,6 +16,7 @@
 #include "shell/level_player.h"
 #include "shell/main_loop.h"
 #include "toolkit/date_time.h"
+#include "ui/hud/game_hud.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/tutorial_hands.h"
@@ -76,7 +77,7 @@ std::vector<Button> FindButtons(SceneObject& parent) {
 }
 /// Where a button is that leads on: the one that closes the topmost screen with buttons, or else its lowest,
 /// which takes the least time.
-std::optional<Vector2> FindWayOn() {
+std::optional<Button> FindWayOn() {
   // Where a hand points, nothing else takes touches.
   bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
@@ -87,10 +88,16 @@ std::optional<Vector2> FindWayOn() {
     if (buttons.empty()) continue;
     auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
     auto close = std::ranges::find_if(buttons, isClose);
-    if (close != buttons.end()) return close->place;
-    return std::ranges::min(buttons, {}, [](auto& button) { return button.place.y; }).place;
+    if (close != buttons.end()) return *close;
+    return std::ranges::min(buttons, {}, [](auto& button) { return button.place.y; });
   }
-  return {};
+  auto& area = *Hud().firstClickHandler;  // there the first touch only begins the level
+  return area.IsVisible() ? std::optional(Button{&area, Engine::Screen::Get().Size() / 2.f}) : std::nullopt;
+}
+
+void Tap(const Button& button) {
+  Engine::Input::Get().Press(0, button.place);
+  Engine::Input::Get().Release(0);
 }
 
 /// Past everything that stands before it: screens are closed, also those over it, the rest plays itself.
@@ -103,10 +110,7 @@ Task<> WaitForLevel() {
       co_await between->Move();
       continue;
     }
-    if (auto place = FindWayOn()) {
-      Engine::Input::Get().Press(0, *place);
-      Engine::Input::Get().Release(0);
-    }
+    if (auto button = FindWayOn()) Tap(*button);
     for (int i = 0; i < 15 && (i == 0 || !LevelPlayer::Current()); ++i) co_await NextFrame();
   }
 }
@@ -139,10 +143,7 @@ Task<> TakePayment() {
   while (screen != UIMain::Get().screens.end() && WonLevel::IsPending() && !WonLevel::IsTaken("Win")) {
     bool isOpen = (*screen)->IsVisible();
     if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > latest)) break;
-    if (auto place = isOpen ? FindWayOn() : std::nullopt) {
-      Engine::Input::Get().Press(0, *place);
-      Engine::Input::Get().Release(0);
-    }
+    if (auto button = isOpen ? FindWayOn() : std::nullopt) Tap(*button);
     co_await NextFrame();
   }
 }
@@ -160,6 +161,31 @@ Task<> Solve(Words words) {
 }
 const Command solve("solve", "[LEVELS]: wins the level, or so many of them, and goes on to the next one",
                     Solve);
+
+/// As somebody does who wants to play on: each button once, as soon as it is there.
+Task<> Hurry(Words words) {
+  co_await Win();
+  int won = Progress().CurrentLevelNumber;
+  auto now = [start = Engine::FrameLoop::Get().Now()] { return Engine::FrameLoop::Get().Now() - start; };
+  auto middle = Engine::Screen::Get().Size() / 2.f;
+  std::vector<ClickableView*> pressed;
+  while (PlayedLevel() <= won || Engine::IsOverUi(middle)) {
+    if (now() > 60) throw Failure("no other level comes");
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) co_await between->Move();
+    if (auto button = FindWayOn();
+        button && Engine::IsAwake(button->view->Object()) && !std::ranges::count(pressed, button->view)) {
+      LogInfo("{:.1f} s: {}", now(), button->view->Object().Name());
+      Tap(*button);
+      pressed.push_back(button->view);
+    }
+    co_await NextFrame();
+  }
+  LogInfo("level {} can be played {:.1f} s after level {}", PlayedLevel(), now(), won);
+  if (now() > ToNumber(words[0])) throw Failure("the next level comes late");
+}
+const Command hurry("hurry",
+                    "SECONDS: wins the level, presses what leads on, and can play the next one after so long",
+                    Hurry);
 
 Task<> Restart(Words) {
   co_await WaitForLevel();
@@ -289,7 +315,10 @@ Task<> GoToLevel(Words words) {
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
   info.Save();
-  co_await Restart({});
+  do {  // a challenge may open on the way
+    info.ChallengeID.Set(-1);
+    co_await Restart({});
+  } while (info.IsChallengeOpened());
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 

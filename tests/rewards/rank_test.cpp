@@ -27,7 +27,7 @@ TEST_F(Rank, GrowsWithEachBandThatFlies) {
     Set(rank, 0.25f);
     Beside("CountForRank").AsyncRun().Forget();
     EXPECT_EQ(Hud().RankProgress->Object().Find("LevelText")->Get<Engine::Label>().text, name);
-    EXPECT_EQ(Hud().RankProgress->Fill(), rank < 10 ? 0.25f : 1);
+    EXPECT_EQ(Hud().RankProgress->Fill(), 0.25f);
     level->rubbers[0]->animator->pusher->Played.Raise(Vector3(0));
     EXPECT_FLOAT_EQ(Progress(), 0.25f + step);
     Beside("CountForRank").Fail();

@@ -1,6 +1,7 @@
 #include "services/progress/rewards.h"
 
 #include "../saving.h"
+#include "engine/input/input.h"
 #include "framework/processor_di.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
@@ -92,6 +93,20 @@ TEST_F(RewardsTest, TheCounterFollowsWhenAFlightIsCancelled) {
   source.Cancel();
   Wait(0.1f);
   EXPECT_EQ(ShownGems(), 125);
+}
+
+TEST_F(RewardsTest, ATouchHurriesThoseThatWait) {
+  auto land = [this](bool isTouched) {
+    auto task = Helpers::RewardsHelper::GemsHelper(transporter, "").AsyncAddGems(50, 50, 0.05f);
+    Wait(0.2f);
+    if (isTouched) Engine::Input::Get().Press(0, {1, 1});
+    float seconds = 0.2f;
+    for (; !task.IsDone() && seconds < 9; seconds += 0.05f) Wait(0.05f);
+    Engine::Input::Get().Reset();
+    return seconds;
+  };
+  EXPECT_NEAR(land(false), 3.5f, 0.11f);
+  EXPECT_LT(land(true), 1.8f);
 }
 
 TEST_F(RewardsTest, ThePurseIsNeitherOverdrawnNorOverfull) {

@@ -15,7 +15,7 @@ struct AllFiles : UiTest {
   Engine::LogListener listener{[this](Engine::LogLevel level, auto& text) {
     if (level != Engine::LogLevel::Info) messages += text + "\n";
   }};
-  AllFiles() { StartSaver(*scene); }
+  Shared::Saver::IProcessor& saver = StartSaver(*scene);
   static std::vector<std::string> Files() {
     std::vector<std::string> files;
     for (auto& entry : std::filesystem::recursive_directory_iterator("assets"))
@@ -63,6 +63,8 @@ TEST_F(AllFiles, OfObjectsAreRight) {
     std::string components;
     FindComponents(Engine::LoadData(file), components);
     if (components.empty()) continue;
+    SharedData::DI().Register<Shared::Saver::IProcessor>(
+        saver);  // a whole scene has brought its own, and taken it away
     try {
       auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
       if (auto* screen = object.TryGet<ScreenView>()) {

@@ -61,7 +61,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     StackCount.Set(std::max(Saver().Deserialize<int>(stackKey), 0));
     if (!Saver().Has<int>(indexKey)) return StartItem(0);
     ItemIndex = std::clamp(Saver().Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
-    constexpr int most = 1000;  // more bands than anything takes
+    constexpr int most = 200;  // more bands than anything takes
     ItemAbsoluteProgress = std::clamp(Saver().Deserialize<int>(progressKey), 0, most);
     ItemCapacity = std::clamp(Saver().Deserialize<int>(capacityKey), 1, most);
     ColorBlocksState = Saver().Deserialize<BlocksState>(boardKey);

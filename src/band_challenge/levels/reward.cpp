@@ -35,9 +35,9 @@ class RewardBands final : public Loop {
       for (auto& band : bands) band->Object().Destroy();
       HideInLoop(*counter);
     });
+    co_await Delay(0.2f, t);  // the level's number makes room
     ShowInLoop(*counter);
     for (int i = 0; i < count; ++i) bands.push_back(Spawn(i, count));
-    co_await Delay(0.1f, t);
     for (auto& band : bands)
       band->Play(Engine::ScaleTo(band->Root(), size, 0.3f).SetEase(Engine::Ease::OutBack));
     co_await Delay(0.35f, t);

@@ -411,8 +411,14 @@ void Graphics::SetSide(Side side) {
   glCullFace(side == Side::Front ? GL_BACK : GL_FRONT);
 }
 
-void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& stride) {
+void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& stride, float alpha) {
   SetBlend(BlendMode::None);
+  if (alpha < 1) {
+    glEnable(GL_BLEND);
+    glBlendColor(0, 0, 0, alpha);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+    _blend = -1;
+  }
   SetDepth(false, false);
   SetSide(Side::Both);
   auto& program = ProgramOf(shader, Fill::Material, 0);

@@ -68,7 +68,7 @@ class Graphics {
   void SetSide(Side side);
 
   /// One triangle over the whole target, through a shader in `shaders/`.
-  void DrawOver(const Shader& shader, GLuint texture, const Vector2& stride);
+  void DrawOver(const Shader& shader, GLuint texture, const Vector2& stride, float alpha = 1);
 
   struct Counts {
     int draws = 0, triangles = 0, uploads = 0;

@@ -16,6 +16,7 @@
 #include "engine/platform/screen.h"
 #include "engine/render/graphics.h"
 #include "engine/render/highlight.h"
+#include "engine/render/last_picture.h"
 
 namespace Engine {
 
@@ -464,7 +465,9 @@ RenderWorld::Stage& RenderWorld::Draw() {
   if (!_stage || _stage->size != size || _stage->samples != samples) {
     _stage.reset();
     _stage = std::make_unique<Stage>(size, samples);
+    LastPicture::Drop();
   }
+  LastPicture::OnNext(_stage->picture);
   SortFew(_overlays, &Overlay::Order);
   _stage->Draw(_overlays, _counts);
   return *_stage;

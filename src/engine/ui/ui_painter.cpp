@@ -2,6 +2,7 @@
 
 #include <glm/gtc/constants.hpp>
 
+#include "engine/render/last_picture.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 
@@ -225,6 +226,11 @@ void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const 
 void UiPainter::AddObjects(const SceneObject& root) {
   Flush();
   _painter.DrawObjects(root);
+}
+
+bool UiPainter::AddLastPicture(float alpha) {
+  Flush();
+  return LastPicture::Draw(alpha * _alpha);
 }
 
 void UiPainter::Flush() {

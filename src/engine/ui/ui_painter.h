@@ -41,6 +41,8 @@ class UiPainter {
   void SetSilhouette(bool isSilhouette) { _isSilhouette = isSilhouette; }
 
   void AddObjects(const SceneObject& root);
+  /// See `LastPicture`. False when there is none.
+  bool AddLastPicture(float alpha);
 
  private:
   void Use(const Texture* picture, const Material& material, int width);

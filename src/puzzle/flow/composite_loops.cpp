@@ -1,9 +1,9 @@
 #include "engine/core/at_end.h"
-#include "engine/input/input.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
+#include "ui/hud/game_hud.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -22,7 +22,11 @@ class PlaySubLevels final : public Loop {
       // The first touch does nothing else.
       Puzzle().gameplay->input->Deactivate();
       Engine::AtEnd unblock([] { Puzzle().gameplay->input->Activate(); });
-      co_await WaitUntil(IsTouched, t);
+      CancellationSource prompt(t);
+      ShowUntil(*Hud().TapToPlay, prompt.Token());
+      ShowUntil(*Hud().firstClickHandler, prompt.Token());
+      co_await Hud().firstClickHandler->AsyncWaitForClick(t);
+      prompt.Cancel();
       co_await MoveCamera(firstBlendType, t);
     } else {
       co_await MoveCamera(firstBlendType, t);
@@ -34,10 +38,6 @@ class PlaySubLevels final : public Loop {
     }
   }
 
-  static bool IsTouched() {
-    return std::ranges::any_of(Engine::Input::Get().Touches(),
-                               [](auto& touch) { return touch.phase == Engine::TouchPhase::Began; });
-  }
   static bool IsPlayed(int subLevel) {
     return LevelExtensions::HasActiveRubbersInSubLevel(*Puzzle().gameplay->level, subLevel);
   }

@@ -14,7 +14,7 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// Builds the board and lets the player solve it. Who loses it, fails this loop.
+/// Builds the board and lets the player solve it. This loop fails when the board is lost.
 class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
   bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
   bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
@@ -64,6 +64,11 @@ class PuzzleEndCheckpoint final : public Loop {
 
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     if (result != LoopResult::Success) co_return;
+    if (!WonLevel::IsPending()) Track();  // else the game was closed behind the win
+    PayGems();
+  }
+
+  void Track() {
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial)) OmbKit::Get().trackTutorialCompleted();
     int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
@@ -71,14 +76,15 @@ class PuzzleEndCheckpoint final : public Loop {
       OmbKitWrapper::TrackTutorialStep(
           ToolKit::OmbKitSettings::I().GetLevelKey(level),
           fmt::format("Level_{}_{}", level, std::string(settings->tutorialLevelCompletedEventId)));
-    PayGems();
   }
 
   /// The gems are his at once; if there are screens for it after the level, they show them.
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
-    WonLevel::Pay(config.GemsPerLevel + std::exchange(SharedData::TempGems, 0),
-                  settings->collectGemPerLevelSoftCurrencyId, config.EndLevelGemsCollectionType == 1);
+    int gems = std::exchange(SharedData::TempGems, 0) + config.GemsPerLevel,
+        type = config.EndLevelGemsCollectionType;
+    if (type > 1) return WonLevel::Pay(0, "", false);  // such players get none here
+    WonLevel::Pay(gems, settings->collectGemPerLevelSoftCurrencyId, type == 1);
   }
 
   Asset<Settings> settings;

@@ -25,10 +25,10 @@ static void TrackTutorialStep(int level, const std::string& event) {
                                      fmt::format("Level_{}_{}", level, event));
 }
 
-/// Once for each attempt, also when the game is closed in between.
+/// Once for each attempt, also when the game is closed in between, even behind the win.
 class LevelStarted final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    if (IsStarted()) co_return;
+    if (IsStarted() || PlayedLevel::Current().IsSolved()) co_return;
     SetStarted(true);
     int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackStartLevel(level, -1);
@@ -69,6 +69,7 @@ static const NamedComponent<LevelStartedReset> levelStartedReset("Puzzle.TrackEn
 
 class FirstTap final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    if (PlayedLevel::Current().HasMoved()) co_return;  // before the game was closed
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     auto& info = *Puzzle().info;
     if (info.IsChallengeOpened()) {
@@ -111,6 +112,7 @@ static const NamedComponent<FailedMove> failedMove("Puzzle.TrackFailedMoves");
 /// How much the player has touched, once the level is won.
 class ActionCounts final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    if (PlayedLevel::Current().IsSolved()) co_return;
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
     using ToolKit::InputActionType;
     auto count = [](InputLayer layer, InputActionType type) {

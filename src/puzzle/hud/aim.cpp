@@ -33,7 +33,7 @@ class JudgeAim final : public Loop {
           Show(change > 0 ? *Hud().CorrectGateAnnouncer : Miss(), ring.Object().transform.Position());
       });
     co_await WaitForLastBand(t);
-    co_await Delay(duration, t);
+    co_await _hiding.WaitForEnd(t);
   }
 
   void OnZone(const Zone::IProcessor& zone, const Rubber::ICollectable& band, const Engine::Body& ring) {

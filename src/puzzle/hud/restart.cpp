@@ -19,9 +19,7 @@ class OfferRestart final : public Loop {
     ShowUntil(*Hud().RestartBtn, t);
     co_await Hud().RestartBtn->AsyncWaitForClick(t);
     Track();
-    auto& splash = *Counters().splashView;
-    ShowUntil(splash, t);
-    co_await splash.Show().WaitForEnd(t);  // the one that runs
+    Counters().splashView->ShowImmediately();  // the next run takes it away
     Fail();
   }
 

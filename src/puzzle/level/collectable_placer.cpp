@@ -14,18 +14,21 @@ static bool IsPlainPin(const Pin::IProcessor& pin) {
   return pin.GroupID() == -1 && (pin.Connectors().empty() || !pin.Connectors()[0]->IsHardLocked());
 }
 
-static bool IsFree(const Vector3& place, int ownBand) {
+template <class T>
+static bool IsOneOf(const Level::Objects<T>& things, const SceneObject& part) {
+  return std::ranges::count(things, Ref(part.Nearest<T>())) > 0;
+}
+
+/// Of what stands on this board: physics may still know things of the one before.
+static bool IsFree(const Level::IProcessor& level, const Vector3& place, int ownBand) {
   for (auto* line : Rubber::Physics::Lines())
     if (line->GetID() != ownBand &&
         Distance(*line, Rubber::Physics::OnBoard(place)) < freeSpaceRadius + line->radius)
       return false;
-  return std::ranges::none_of(Engine::Physics::OverlapSphere(place, freeSpaceRadius), [](auto* collider) {
-    auto& thing = collider->Object();
-    return Ref(thing.template Nearest<Pin::IProcessor>()) ||
-           Ref(thing.template Nearest<Zone::IProcessor>()) ||
-           Ref(thing.template Nearest<Gate::IProcessor>()) ||
-           Ref(thing.template Nearest<HittableTarget::IProcessor>()) ||
-           Ref(thing.template Nearest<Collectable::IProcessor>());
+  return std::ranges::none_of(Engine::Physics::OverlapSphere(place, freeSpaceRadius), [&](auto* collider) {
+    auto& part = collider->Object();
+    return IsOneOf(level.pins, part) || IsOneOf(level.zones, part) || IsOneOf(level.gates, part) ||
+           IsOneOf(level.hittableTargets, part) || IsOneOf(level.collectables, part);
   });
 }
 
@@ -46,7 +49,7 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
   auto add = [&](const Rubber::Point::IProcessor& end, const Vector3& way) {
     auto place = end.Position() + way * spawnOffset;
     place.x = 0;
-    if (IsNew(places, place) && place.z > right && place.z < left && IsFree(place, band.GetID()) &&
+    if (IsNew(places, place) && place.z > right && place.z < left && IsFree(level, place, band.GetID()) &&
         IsPlainPin(LevelExtensions::FindPin(level, end)))
       places.push_back(place);
   };

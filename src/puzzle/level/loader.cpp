@@ -46,13 +46,13 @@ class Builder {
     for (auto& pin : _record.Pins) AddPin(pin);
     for (auto& rubber : _record.Rubbers)
       if (IsRubberActive(_state, rubber.ID)) Stretch(rubber);
-    for (auto& pin : _level.pins)
-      if (pin->Connectors().empty()) pin->animator->main->HideImmediately();
     for (auto& rubber : _level.rubbers)
       if (rubber->path->GetActivePointsCount() <= 1) rubber->view->material->Deactivate();
     ForEachPin(&Builder::LockByTarget);
     RestorePoints();
     RestoreLocks();
+    for (auto& pin : _level.pins)
+      if (!HoldsAny(*pin)) pin->animator->main->HideImmediately();
     for (auto& rubber : _level.rubbers) Refresh(*rubber);
     ForEachPin(&Builder::Block);
     ForEachPin(&Builder::LayPath);
@@ -63,6 +63,11 @@ class Builder {
   }
 
  private:
+  static bool HoldsAny(const Pin::IProcessor& pin) {
+    return std::ranges::any_of(pin.Connectors(),
+                               [](auto& connector) { return connector->point->IsActive(); });
+  }
+
   void AddRubber(const RubberData& record) {
     auto& rubber = _level.CreateRubber(record.ID);
     rubber.animator->main->ShowImmediately();
@@ -155,7 +160,7 @@ class Builder {
 
   void LayPath(Pin::IProcessor& pin, const PinData& record, const PinState* saved) {
     auto& mover = *pin.pathMover;
-    if (record.PathMovePoints.empty() || pin.Connectors().empty()) return mover.Reset();
+    if (record.PathMovePoints.empty() || !HoldsAny(pin)) return mover.Reset();
     mover.SetPath(record.PathMovePoints, record.PathMoveType, record.PathMoveIsClosed);
     mover.SetProgress(saved ? saved->PathMoverProgress : 0);
     bool isLocked = std::ranges::any_of(pin.Connectors(), [](auto& connector) {
@@ -167,7 +172,7 @@ class Builder {
 
   void LayTrack(Pin::IProcessor& pin, const PinData& record, const PinState* saved) {
     auto& track = *pin.dragPath;
-    if (record.DragPathPoints.empty() || pin.Connectors().empty()) return track.Reset();
+    if (record.DragPathPoints.empty() || !HoldsAny(pin)) return track.Reset();
     track.Activate();
     track.SetPath(record.DragPathPoints);
     track.SetPinInProgress(saved ? saved->DragPathProgress : 0);

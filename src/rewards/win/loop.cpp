@@ -27,7 +27,7 @@ struct Settings {
   ToolKit::EventKey loaded, closed;
   ToolKit::SoftCurrencyKey income;
   std::string sign = "get_more";  // of the film's button: the key of its text
-  float rest = 0.4f;              // seconds, behind the last gem
+  float rest = 0.4f;              // seconds in which the sum of a film is read
   FIELDS(film, loaded, closed, income, sign, rest)
 };
 
@@ -67,24 +67,24 @@ class Screen final : public Loop {
     if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
     if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
     std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
-    auto forged =
-        Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "").AsyncAddHammers(hammers, t);
+    Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "")
+        .AsyncAddHammers(hammers, Counters().Token())
+        .Forget();
     co_await boost->Reveal(t);
     if (isBoosted) screen.Gems->SetupStart(total);
-    co_await std::move(forged);
     unseen.reset();
     earned.reset();
-    if (owed + more > 0) {
-      co_await Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
-          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, t);
-      co_await Delay(settings->rest, t);
-    }
+    if (owed + more > 0)
+      Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
+          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
+          .Forget();
+    if (more > 0) co_await Delay(settings->rest, t);
     TrackStep(level, settings->closed);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
     auto& screen = *_screen;
-    ShowUntil(Counters().GemCounter(), t);
+    ShowInLoop(Counters().GemCounter());  // it stays for what still flies there
     ShowUntil(screen, t);
     bar->Show(level, t);
     boost->Show(t);
@@ -96,7 +96,7 @@ class Screen final : public Loop {
       ShowUntil(*screen.Saved, t);
     }
     if (hammers == 0) return;
-    ShowUntil(Counters().hammersCounterContainer->Counter(), t);
+    ShowInLoop(Counters().hammersCounterContainer->Counter());
     ShowUntil(*screen.Hammers, t);
     screen.Hammers->SetupStart(hammers);
   }

@@ -8,8 +8,10 @@ static const NamedComponent<LevelComplete> levelComplete("LevelComplete");
 static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
-  gemsTransporter->Init();
-  hammersTransporter->Init();
+  for (auto* transporter : {&*gemsTransporter, &*hammersTransporter}) {
+    transporter->Init();
+    transporter->Object().SetParent(Counters().Object());  // all flies on over whatever comes next
+  }
   for (auto* counter : {&*Gems, &*Hammers})
     counter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   limitedOffer.Hide();

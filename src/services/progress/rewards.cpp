@@ -1,5 +1,6 @@
 #include "services/progress/rewards.h"
 
+#include "engine/input/input.h"
 #include "services/progress/purse.h"
 #include "services/progress/wardrobe.h"
 
@@ -9,10 +10,31 @@ namespace {
 
 using Transporter = Ref<IGemsTransporter>;
 
+/// Icons take off one after the other. Who touches the screen meanwhile wants to go on: then they hurry.
+class Queue {
+ public:
+  static Task<> Wait(std::shared_ptr<Queue> queue, float delay, CancellationToken token) {
+    if (delay > 0) co_await WaitUntil([=] { return queue->Now() >= delay - 1e-4f; }, token);
+  }
+
+ private:
+  /// A clock of its own.
+  double Now() {
+    double last = std::exchange(_last, Engine::FrameLoop::Get().Now());
+    if (_last == last) return _now;  // somebody has asked in this frame
+    if (std::ranges::count(Engine::Input::Get().Touches(), Engine::TouchPhase::Began, &Engine::Touch::phase) >
+        0)
+      _speed = 6;
+    return _now += (_last - last) * _speed;
+  }
+  double _last = Engine::FrameLoop::Get().Now(), _now = 0, _speed = 1;
+};
+
 /// One icon, which adds its share to the counter when it lands.
-Task<> FlyGems(Transporter transporter, int gems, float delay, CancellationToken token) {
+Task<> FlyGems(Transporter transporter, int gems, std::shared_ptr<Queue> queue, float delay,
+               CancellationToken token) {
   Purse::Flying flying(Currency::Gems, gems);
-  co_await Delay(delay, token);
+  co_await Queue::Wait(queue, delay, token);
   Sound::PlaySound(SoundType::Pop);
   co_await transporter->TransportGem(false).WaitForEnd(token);
   Sound::PlaySound(SoundType::UiGemCollect);
@@ -23,9 +45,10 @@ Task<> FlyGemsFrom(Vector3 from, Transporter transporter, int gems, float delay)
   co_await transporter->TransportGem(from).WaitForEnd();
 }
 
-Task<> FlyHammer(Transporter transporter, float delay, CancellationToken token) {
+Task<> FlyHammer(Transporter transporter, std::shared_ptr<Queue> queue, float delay,
+                 CancellationToken token) {
   Purse::Flying flying(Currency::Hammers, 1);
-  co_await Delay(delay, token);
+  co_await Queue::Wait(queue, delay, token);
   Sound::PlaySound(SoundType::Pop);
   co_await transporter->TransportHammer().WaitForEnd(token);
   Sound::PlaySound(SoundType::UiGemCollect);
@@ -49,10 +72,11 @@ Task<> RewardsHelper::GemsHelper::AsyncAddGems(int amount, int animatedGems, flo
 Task<> RewardsHelper::GemsHelper::AsyncAnimateGemsAddition(int amount, int animatedGems,
                                                            float delayBetweenGems, CancellationToken token) {
   std::vector<Task<>> flights;
+  auto queue = std::make_shared<Queue>();
   int count = std::min(animatedGems, amount);
   for (int i = 0, rest = amount; i <= count && count > 0 && rest > 0; ++i) {
     int share = i < count ? amount / count : rest;
-    flights.push_back(FlyGems(_transporter, share, delayBetweenGems * i, token));
+    flights.push_back(FlyGems(_transporter, share, queue, delayBetweenGems * i, token));
     rest -= share;
   }
   return WhenAll(std::move(flights));
@@ -61,7 +85,8 @@ Task<> RewardsHelper::GemsHelper::AsyncAnimateGemsAddition(int amount, int anima
 Task<> RewardsHelper::HammersHelper::AsyncAddHammers(int amount, CancellationToken token) {
   Purse::Add(Currency::Hammers, amount, _trackIncomeEventKey);
   std::vector<Task<>> flights;
-  for (int i = 0; i < amount; ++i) flights.push_back(FlyHammer(_transporter, 0.05f * i, token));
+  auto queue = std::make_shared<Queue>();
+  for (int i = 0; i < amount; ++i) flights.push_back(FlyHammer(_transporter, queue, 0.05f * i, token));
   return WhenAll(std::move(flights));
 }
 

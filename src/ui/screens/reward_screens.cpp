@@ -12,6 +12,7 @@ void RankUpScreen::OnInit() {
   gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
+  gemsTransporter->Object().SetParent(Counters().Object());  // gems fly on when the screen has gone
 }
 
 void RankUpScreen::OnBeforeShow() {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/ui/graphic.h"
+#include "engine/render/last_picture.h"
+#include "engine/ui/kept_picture.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {
@@ -17,7 +18,7 @@ class LogoView : public Engine::Component {
   Ref<View> backGround, upperSign, lowerSign;
 };
 
-/// Covers the screen.
+/// Covers the screen with what was seen last, so that the next scene appears out of it.
 class SplashView : public View {
  public:
   const Color& BackgroundColor() const { return _splashBackground->color; }
@@ -25,7 +26,9 @@ class SplashView : public View {
   void VisitFields(Engine::FieldVisitor& visitor);
 
  private:
-  Ref<Engine::Image> _splashBackground;
+  void OnBeforeShow() override { Engine::LastPicture::Keep(); }
+
+  Ref<Engine::KeptPicture> _splashBackground;
 };
 
 }  // namespace Vadirivu

@@ -3,10 +3,11 @@
 #include "engine/engine.h"
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
+#include "engine/render/last_picture.h"
 #include "engine/render/material.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/kept_picture.h"
 
 namespace Engine {
 
@@ -38,6 +39,45 @@ TEST(Image, ChangesItsMaterialForItselfAlone) {
   EXPECT_FALSE(isLit(40, 10));
   EXPECT_FALSE(isLit(60, 40));
   EXPECT_TRUE(isLit(90, 10));
+}
+
+TEST(KeptPicture, ShowsWhatWasSeenLast) {
+  MakeHiddenContext();
+  Screen::Get().Resize({100, 50});
+  Scene scene;
+  auto& canvas =
+      Template<>(
+          ParseData(
+              R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 50] } }, "children": [
+    { "name": "Scene", "components": { "Rectangle": { "anchor": "Fill" }, "Image": { "color": "#ff0000" } } },
+    { "name": "Cover", "active": false, "components": { "Rectangle": { "anchor": "Fill" }, "KeptPicture": { "color": "#0000ff" } } }
+  ] })",
+              "test"))
+          .Clone(scene.Root());
+  auto seen = [&] {
+    auto pixels = RenderWorld::Get().DrawToPicture();
+    return std::vector(pixels.rgba.begin(), pixels.rgba.begin() + 3);
+  };
+  using Pixel = std::vector<std::uint8_t>;
+  const Pixel red{255, 0, 0}, blue{0, 0, 255};
+  auto& image = canvas.Find("Scene")->Get<Image>();
+  auto& cover = *canvas.Find("Cover");
+  EXPECT_EQ(seen(), red);
+  LastPicture::Keep();
+  image.color = {0, 1, 0, 1};
+  cover.SetActive(true);
+  EXPECT_EQ(seen(), red);
+  EXPECT_EQ(seen(), red) << "as long as it is there";
+  cover.Get<KeptPicture>().color.a = 0.5f;
+  EXPECT_NEAR(seen()[1], 127, 2) << "the scene appears out of it";
+  cover.Get<KeptPicture>().color.a = 1;
+  for (int i = 0; i < 5; ++i) FrameLoop::Get().RunFrame(0.1f);
+  LastPicture::Keep();
+  EXPECT_EQ(seen(), blue) << "nobody has seen anything for half a second";
+  LastPicture::Keep();
+  Screen::Get().Resize({50, 50});
+  EXPECT_EQ(seen(), blue) << "another window";
+  Screen::Get().Resize({540, 960});
 }
 
 TEST(Image, IsLeftOutWhereNobodySeesIt) {

@@ -56,6 +56,12 @@ TEST_F(Flow, ThePublisherHearsOfEachAttemptOnce) {
   begin();
   EXPECT_THAT(hear(), ElementsAre("level started 18"));
   Loop("TrackFirstMove").Cancel();
+
+  // The game was closed behind the win: the board comes back as it was.
+  level.isSolved = level.hasMoved = true;
+  Wait(0.1f);
+  begin();
+  EXPECT_THAT(hear(), IsEmpty());
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test

@@ -1,0 +1,74 @@
+#include "puzzle/hud/hints.h"
+#include "puzzle/tutorials/tutorial.h"
+
+// What lies on the board for the player to take.
+
+namespace Vadirivu::VodavaVozazu::Tutorials {
+
+using Point = Rubber::Point::IProcessor;
+
+/// Nobody guesses that rings take what they fly over. So the first time a hand lets the right band go, from the right side.
+template <CollectableType type>
+class Finds final : public Tutorial {
+ public:
+  Finds() : Tutorial(key, LevelFlags::None) {}
+
+ private:
+  static constexpr auto key =
+      type == CollectableType::Key ? "key_tutorial_affect_count" : "jigsaw_tutorial_affect_count";
+
+  bool IsPossible() const override { return static_cast<bool>(FindThing()); }
+
+  Task<> Teach(CancellationToken t) override {
+    co_await WaitForInput(t);
+    for (bool isThrown = false; !isThrown;) {
+      Ref<Point> point;
+      co_await WaitUntil([&] { return (point = FindPoint()) || !FindThing(); }, t);
+      if (!point) co_return;
+      isThrown = LevelExtensions::FindRubber(Board(), *point).path->GetActivePointsCount() == 2;
+      CancellationSource marks(t);
+      auto& pin = LevelExtensions::FindPin(Board(), *point);
+      LightUp({pin.root, Ref(FindThing()->Object().transform)}, marks.Token());
+      TouchOnly({Ref(pin)}, marks.Token());
+      PointAt(*Hands().tinyHand, *point, marks.Token());
+      co_await WaitUntil([=] { return IsTouched(*point); }, t);
+    }
+    Count();  // the ring may be the last one, and still flies
+  }
+
+  static Ref<Collectable::IProcessor> FindThing() {
+    for (auto& thing : Board().collectables)
+      if (thing->Type() == type && !thing->IsCollected()) return thing;
+    return {};
+  }
+
+  /// The next one to touch, so that a ring flies over the thing: the last but one of its band lets go last.
+  static Ref<Point> FindPoint() {
+    auto thing = FindThing();
+    if (!thing) return {};
+    for (auto& band : Board().rubbers) {
+      auto points = band->path->ToActivePoints();
+      for (auto* from : points)
+        for (auto* over : points) {
+          if (from == over || !FliesOver(*from, *over, thing->Position())) continue;
+          for (auto* point : points) {
+            bool isNext = points.size() == 2 ? point == from : point != from && point != over;
+            if (isNext && Hints::CanHint(*band, *point)) return *point;
+          }
+        }
+    }
+    return {};
+  }
+
+  static bool FliesOver(const Point& from, const Point& over, const Vector3& thing) {
+    auto flat = [](const Vector3& place) { return Vector3(0, place.y, place.z); };
+    auto way = Engine::Normalized(flat(over.Position() - from.Position())),
+         to = flat(thing - over.Position());
+    float along = glm::dot(way, to);
+    return along > 0 && along < 2 && glm::length(to - way * along) < 0.3f;
+  }
+};
+static const NamedComponent<Finds<CollectableType::Key>> keys("Tutorial.Keys");
+static const NamedComponent<Finds<CollectableType::Jigsaw>> jigsaws("Tutorial.Jigsaws");
+
+}  // namespace Vadirivu::VodavaVozazu::Tutorials
