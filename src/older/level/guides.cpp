@@ -269,14 +269,12 @@ void StartGuides(Level& level, CancellationToken token) {
   if (level.Is(LevelFlags::Big) || level.Is(LevelFlags::Long)) PointToRest(level, token).Forget();
   ShowDanger(level, token).Forget();
   if (level.Number() > 0) OfferRestart(level, token).Forget();
+  if (TestsConfig::Is(TestType::B)) OfferUndo(level, token).Forget();  // the only way home
   if (level.IsInRow()) return;
   if (!level.Is(LevelFlags::Big)) Wake(level, token).Forget();
   if (level.Number() == 0) ShowFirstTap(level, token).Forget();
   if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
-  if (TestsConfig::Is(TestType::B)) {
-    OfferUndo(level, token).Forget();
-    OfferHelp(level, token).Forget();
-  }
+  if (TestsConfig::Is(TestType::B)) OfferHelp(level, token).Forget();
   ShowWayHome(level, token).Forget();
 }
 
