@@ -135,7 +135,7 @@ struct PostData {
 struct CameraData {
   float pitch = 50, cameraDistanceFromPlayer = 24, startCameraFov = 34, cameraFovAfterFirstClick = 40;
   float zoomDistance = 17, overviewDistance = 46, lookDuration = 1.2f, moveAtDuration = 0.9f;
-  float sidewaysFollow = 0.4f;
+  float sidewaysFollow = 0.22f;
   FIELDS(pitch, cameraDistanceFromPlayer, startCameraFov, cameraFovAfterFirstClick, zoomDistance,
          overviewDistance, lookDuration, moveAtDuration, sidewaysFollow)
 };
