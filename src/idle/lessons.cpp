@@ -224,12 +224,14 @@ class InterstitialTimer final : public Controller {
   struct State final : ToolKit::StateBase {
     float SecondsToInterstitialShow = 0;
     int Version() const override { return 0; }
-    void OnReset() override { SecondsToInterstitialShow = 0; }
+    void OnReset() override { SecondsToInterstitialShow = -1; }  // not known
     STATE_FIELDS(SecondsToInterstitialShow)
   };
   void OnInit() override {
-    if (!_saved.TryLoadState()) _saved.State.SecondsToInterstitialShow = interstitialCooldownSeconds;
-    _left = std::max(_saved.State.SecondsToInterstitialShow, minSecondsToInterstitialShowOnLoadIdler);
+    _saved.LoadState();
+    float saved = _saved.State.SecondsToInterstitialShow;
+    _left =
+        saved < 0 ? interstitialCooldownSeconds : std::max(saved, minSecondsToInterstitialShowOnLoadIdler);
     _delay = Shop().info->LoadsCount() < 2 ? timerDelayOnFirstIdlerEnter : 0;
     OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { _left = interstitialCooldownSeconds; });
     RunTick();

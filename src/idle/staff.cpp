@@ -81,7 +81,7 @@ class Staff final : public Controller {
         ToolKit::Serialize(record, Saver(), KeyOf(post));
         Shop().SaveSoon();
       }
-      // Who stands there when it gets ready, has to come again.
+      // A player who already stands there when it gets ready has to come again.
       bool isThere = post.FirstZone().Meets(Shop().player->Place(), Ways::radius);
       bool hasCome = isThere && !std::exchange(wasThere, isThere);
       wasThere = isThere;

@@ -91,7 +91,7 @@ using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::LevelConfig;
 
 struct State {
   DateTime lastShowDay;
-  int collectedReardsCount = -1;  // less one
+  int collectedReardsCount = -1;  // one less than were collected
   void Reset() { *this = {}; }
   FIELDS(lastShowDay, collectedReardsCount)
 };

@@ -191,6 +191,7 @@ Task<> Restart(Words) {
   co_await WaitForLevel();
   auto middle = Engine::Screen::Get().Size() / 2.f;
   co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
+  co_await Delay(0.4f);  // sooner, the main loop takes the level for a broken one
   if (auto* player = PlayedOne()) player->Restart();
   co_await WaitFor([] { return !PlayedOne(); }, 10, "the level doesn't end");
   co_await WaitForLevel();
@@ -315,7 +316,10 @@ Task<> GoToLevel(Words words) {
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
   info.Save();
-  co_await Restart({});
+  do {  // a challenge may open on the way
+    info.ChallengeID.Set(-1);
+    co_await Restart({});
+  } while (info.IsChallengeOpened());
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../saving.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::VodavaVozazu::UI {
 
@@ -59,6 +60,18 @@ TEST_F(JigsawsTest, AnUndoneLevelTakesBackWhatWasFoundOnIt) {
   EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::Locked);
   EXPECT_EQ(Album().UnlockNextPart()->ID, 6);
   EXPECT_EQ(Album().GetRewardState(Ocean), JigsawRewardState::ReadyToClaim);
+}
+
+TEST_F(JigsawsTest, PiecesFoundInOtherVersionsAreTakenBackToo) {
+  for (std::string last : {"jigsaw_part_state_1_2", "jigsaw_part_state_1_2 "}) {
+    for (int part = 1; part <= 2; ++part) Album().UnlockNextPart();
+    saver->Serialize(last, SaverKeys::LastUnlockedPartKey);
+    EXPECT_TRUE(Album().RevertLastUnlockedPart());
+    EXPECT_FALSE(Album().RevertLastUnlockedPart());
+    EXPECT_EQ(Unlocked(Ocean), 1);
+    saver->Serialize(std::string("jigsaw_part_state_1_1"), SaverKeys::LastUnlockedPartKey);
+    Album().RevertLastUnlockedPart();
+  }
 }
 
 }  // namespace Vadirivu::VodavaVozazu::UI

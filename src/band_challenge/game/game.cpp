@@ -14,7 +14,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     info->Init();
     gameplay->Init();
     SharedData::DI().Register<IProcessor>(*this);
-    for (auto& screen : screens) UIMain::Get().Register(*screen);
+    for (ScreenView* shown :
+         std::initializer_list<ScreenView*>{&*screen, &*scrollScreen, &*offerScreen, &*hands})
+      UIMain::Get().Register(*shown);
   }
   void OnDispose() override { Unload(); }
 
@@ -75,8 +77,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gameplay->ResetScaleAndPosition();
   }
 
-  std::vector<Ref<ScreenView>> screens;
-  FIELDS(info, gameplay, screens, loops, presets, bridges)
+  FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
   ListedDictionary<std::string, Template<Item>> _items;
   bool _isLoaded = false;
 };

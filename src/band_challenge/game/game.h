@@ -1,12 +1,11 @@
 #pragma once
 
 #include "band_challenge/game/info.h"
+#include "band_challenge/screens/screens.h"
 #include "band_challenge/stage/gameplay.h"
 #include "shell/mode.h"
 
 namespace Vadirivu::RubberChallenge {
-
-class RubberChallengeMain;
 
 namespace Game {
 
@@ -15,6 +14,12 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
  public:
   Ref<Info::IProcessor> info;
   Ref<Gameplay> gameplay;
+  // For all visits.
+  Ref<RubberChallengeMain> screen;
+  Ref<RubberChallengeOffer> offerScreen;
+  Ref<RubberChallengeScroll> scrollScreen;
+  Ref<TutorialHands> hands;
+  Ref<IAsyncLoop> clearBoard;  // of the level that was played here
 
   /// A new copy of a thing, by its place in the list of those that there are. Its owner destroys it.
   virtual Item& CreateItem(int /*index*/) { return None<Item>(); }

@@ -5,8 +5,8 @@
 
 namespace Vadirivu::RubberChallenge {
 
-/// A finger that can begin to play on the stage: none that came down on the UI. Who came too early, counts as
-/// soon as he moves; a thumb that rests doesn't.
+/// A finger that can begin to play on the stage: none that came down on the UI. A finger that came too early
+/// counts as soon as it moves; a thumb that rests doesn't.
 const Engine::Touch* FindNewFinger();
 
 /// The one finger that plays on the stage.

@@ -268,7 +268,7 @@ class OnLinearBoard final : public OnBoard {
   Task<> DrawChain(CancellationToken pass) {
     co_await Delay(1, pass);
     CancellationSource shown(pass);
-    auto& screen = *hands;
+    auto& screen = *Challenge().hands;
     shown.Token().OnCancel([&screen] {
       screen.lineDarkZone->Hide();
       screen.swipeHand->StopAnimate();

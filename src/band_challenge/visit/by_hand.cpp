@@ -24,7 +24,7 @@ class ByHand final : public VisitBase {
     if (Progress().ItemIndex == 0) {
       using namespace Tornquil::RemoteConfig;
       float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
-      ShowHowToStretch(Stage(), hands, *screen->Whoop, delay, pass).Forget();
+      ShowHowToStretch(Stage(), Challenge().hands, *Screen().Whoop, delay, pass).Forget();
     }
     Stage().Input().SetUse(InputManager::Use::Stretch);
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);

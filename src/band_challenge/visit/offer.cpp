@@ -25,7 +25,7 @@ static void TrackClick(const char* event) {
 
 Task<bool> VisitBase::Offer(CancellationToken token) {
   bool hasGems = offer != OfferKind::RubbersForAd, isC = offer >= OfferKind::GemsForAd;
-  auto& shown = *offerScreen;
+  auto& shown = *Challenge().offerScreen;
   auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
   auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
   auto& gems = Counters().SourceGemCounter();
@@ -34,7 +34,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
 
   shown.C->SetActive(isC);
   shown.Offer(OfferedTurns() > 0);
-  screen->MoveRubberCounterUp();
+  Screen().MoveRubberCounterUp();
   ShowInLoop(shown);
   ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
   buy.SetPriceText(std::to_string(Price()));
@@ -54,7 +54,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
-    screen->MoveRubberCounterDown();
+    Screen().MoveRubberCounterDown();
   });
   co_return co_await AwaitOffer(ad, buy, gems, open.Token());
 }
@@ -64,7 +64,7 @@ Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCou
                                  CancellationToken token) {
   bool isC = offer >= OfferKind::GemsForAd;
   for (;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(token, ad, buy, *offerScreen->SkipBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, ad, buy, *Challenge().offerScreen->SkipBtn);
     if (clicked == 2) {
       TrackClick("RubberChallengeSkip");
       Haptics::Play(HapticType::MediumImpact);
@@ -100,7 +100,7 @@ void VisitBase::RefreshOffer() {
 
   auto rubbers = "+" + std::to_string(OfferedTurns() ? OfferedTurns() : _offeredRubbers),
        gems = "+" + std::to_string(_offeredGems);
-  auto& shown = *offerScreen;
+  auto& shown = *Challenge().offerScreen;
   shown.AdsBtn_AVersion->SetupSign(rubbers);
   shown.AdsBtn_BVersion->SetupSign(rubbers);
   shown.AdsBtn_CVersion->SetupSign(gems);
@@ -138,7 +138,7 @@ void VisitBase::GiveGems() {
 Task<> VisitBase::DrawEye(CancellationToken token) {
   if (RemoteConfig::GetConfig<VariantsConfig>().RubberChallengeOfferAdAnimationEnabled == 0) co_return;
   for (;;) {
-    auto flight = offerScreen->WatchAdAnimator->Play();
+    auto flight = Challenge().offerScreen->WatchAdAnimator->Play();
     co_await Delay(1.2f, token);
     co_await flight.WaitForEnd(token);
   }

@@ -41,7 +41,7 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
 }
 
 Task<> VisitBase::Scroll(CancellationToken token) {
-  auto& shown = *scrollScreen;
+  auto& shown = *Challenge().scrollScreen;
   auto& selector = *Stage().itemSelector;
   shown.AdsBtn->Offer(ToolKit::RewardedKey{ID("Rubbers")}, token);
   ShowInLoop(shown);
@@ -88,7 +88,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
 
 /// The next new thing is free, and so are all once there is no other. Those that have burst cost a film.
 Task<> VisitBase::RefreshScrollButtons(CancellationToken token) {
-  auto& shown = *scrollScreen;
+  auto& shown = *Challenge().scrollScreen;
   auto& selector = *Stage().itemSelector;
   for (;;) {
     int current = selector.CurrentItemID(), crushed = Progress().CrushedItemsCount;

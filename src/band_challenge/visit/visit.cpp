@@ -56,19 +56,19 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
 
   CancellationSource visit(t);  // ends what runs beside it
   auto token = visit.Token();
-  clearBoard->AsyncRun().Forget();
+  Challenge().clearBoard->AsyncRun().Forget();
   Challenge().Load();
   Engine::AtEnd unload([this, stay = &visit] {
     stay->Cancel();
     End();
     phase = "none";
-    HideInLoop(*screen);
+    HideInLoop(Screen());
     Challenge().Unload();
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
   HideGems(token).Forget();
-  ShowInLoop(*screen);
+  ShowInLoop(Screen());
   ShowTitle(token).Forget();
   Sound::PlaySound(SoundType::RedadeShow);
   Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
@@ -123,7 +123,7 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
 Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
   auto isNeedless = [] { return Progress().StackCount <= 0 || Thing().IsReadyToCrush(); };
   if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton == 1 && !isNeedless()) {
-    Ref<ButtonView> button = screen->CloseButton;
+    Ref<ButtonView> button = Screen().CloseButton;
     ShowInLoop(*button);
     Engine::AtEnd hide([button] { HideInLoop(*button); });
     if (co_await AsyncWaitForClickUnless(*button, isNeedless, pass)) {
@@ -158,14 +158,14 @@ void VisitBase::LoadItem() {
 /// Words pop up, each different from the one before it.
 Task<> VisitBase::ShowItem(CancellationToken token) {
   int previous = -1;
-  for (auto& announcer : screen->ItemAnnouncers) {
+  for (auto& announcer : Screen().ItemAnnouncers) {
     announcer->ExcludeIDs = {previous};
     announcer->Show();
     previous = announcer->LastPlayedID;
     co_await Delay(0.4f, token);
     announcer->Hide();
   }
-  screen->PopupExplodeItText();
+  Screen().PopupExplodeItText();
 }
 
 Task<> VisitBase::Crush(CancellationToken token) {
@@ -183,6 +183,7 @@ Task<> VisitBase::Crush(CancellationToken token) {
   Sound::PlaySound(SoundType::LevelCompleteRise);
   Thing().Strain(0.55f);
   co_await Delay(0.55f, token);
+  if (index >= 0) Sound::Switch(SoundType::RedadeWin, index);
   Sound::PlaySound(SoundType::RedadeWin);
   Haptics::Play(HapticType::Success);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();
@@ -191,16 +192,16 @@ Task<> VisitBase::Crush(CancellationToken token) {
   if (hammers > 0) ShowHammers(hammers, token).Forget();
   co_await Stage().PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
-  screen->Commendable->Show();
+  Screen().Commendable->Show();
   co_await Delay(hammers > 0 ? 1.9f : 1.2f, token);
 }
 
 Task<> VisitBase::ShowHammers(int hammers, CancellationToken token) {
   co_await Delay(1, token);
-  screen->HammersText->SetNumberWithSign(hammers);
-  screen->HammersBonus->Show();
+  Screen().HammersText->SetNumberWithSign(hammers);
+  Screen().HammersBonus->Show();
   co_await Delay(1.2f, token);
-  screen->HammersBonus->Hide();
+  Screen().HammersBonus->Hide();
 }
 
 /// Nothing jumps away: what is left shrinks.
@@ -213,17 +214,17 @@ Task<> VisitBase::Leave(CancellationToken token) {
 // What runs beside the visit
 
 Task<> VisitBase::ShowTitle(CancellationToken token) {
-  Engine::AtEnd hide([title = screen->Title] { HideInLoop(*title); });
-  ShowInLoop(*screen->Title);
+  Engine::AtEnd hide([title = Screen().Title] { HideInLoop(*title); });
+  ShowInLoop(*Screen().Title);
   co_await WaitUntil([] { return Stage().HasItem(); }, token);
   co_await Delay(0.8f, token);
 }
 
 /// "7/12" over the thing.
 Task<> VisitBase::CountRubbers(CancellationToken token) {
-  auto counter = screen->RubberCounter;
+  auto counter = Screen().RubberCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
-  screen->PlaceRubberCounter(HasBoard());
+  Screen().PlaceRubberCounter(HasBoard());
   counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
   ShowInLoop(*counter);
   while (Stage().HasItem() && !Thing().IsReadyToCrush()) {
@@ -253,7 +254,7 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
     double now = Engine::FrameLoop::Get().UnscaledNow();
     if (Random::Get().Float() <= announcer.showChance && _praiseAgainAt < now) {
       _praiseAgainAt = now + announcer.cooldown;
-      screen->Announcers->ShowInSpawnPoint();
+      Screen().Announcers->ShowInSpawnPoint();
     }
     if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
       OmbKitWrapper::TrackTutorialStep(

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "band_challenge/game/game.h"
-#include "band_challenge/screens/screens.h"
 #include "band_challenge/stage/input.h"
 #include "services/publisher/omb_kit_wrapper.h"
 
@@ -57,15 +56,11 @@ class VisitBase : public Loop {
   void ResetIdle() { _idleSince = Engine::FrameLoop::Get().Now(); }
 
   OfferKind offer = OfferKind::GemsForAd;
-  Ref<RubberChallengeMain> screen;
-  Ref<RubberChallengeOffer> offerScreen;
-  Ref<RubberChallengeScroll> scrollScreen;
-  Ref<TutorialHands> hands;
-  Ref<IAsyncLoop> clearBoard;  // of the level that was played here
-  FIELDS(offer, screen, offerScreen, scrollScreen, hands, clearBoard)
+  FIELDS(offer)
 
   static Info::IProcessor& Progress() { return *Challenge().info; }
   static Gameplay& Stage() { return *Challenge().gameplay; }
+  static RubberChallengeMain& Screen() { return *Challenge().screen; }
   static Item& Thing() { return Stage().GetItem(); }
 
  private:

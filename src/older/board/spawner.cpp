@@ -13,7 +13,7 @@ static bool IsLucky(float chance, Random& random = Random::Get()) {
   return chance > 0 && random.Float() <= chance;
 }
 
-/// What there is to find in this level, or None. Who begins it anew, finds the same.
+/// What there is to find in this level, or None. It is the same when the level begins anew.
 static CollectableType ChooseItem(const Spawns& spawns, int level) {
   Random luck;
   luck.Seed(static_cast<std::uint32_t>(level));

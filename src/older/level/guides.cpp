@@ -61,7 +61,7 @@ Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
   hands->HideImmediatelySafe();
 }
 
-/// What got caught has to be drawn home, or sent there by a button. Who has done so three times after a hand showed it, knows how.
+/// A band that got caught has to be drawn home, or sent there by a button. A hand shows how, until the player has done it three times.
 Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
   auto& stored = Engine::Preferences::Get();
@@ -92,8 +92,8 @@ Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. Who goes to
-/// the shop instead, finds the board open behind it.
+/// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. After
+/// a visit to the shop the board is open without that.
 Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
   bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
   Ref<TutorialHands> hands = Hands();
@@ -269,14 +269,12 @@ void StartGuides(Level& level, CancellationToken token) {
   if (level.Is(LevelFlags::Big) || level.Is(LevelFlags::Long)) PointToRest(level, token).Forget();
   ShowDanger(level, token).Forget();
   if (level.Number() > 0) OfferRestart(level, token).Forget();
+  if (TestsConfig::Is(TestType::B)) OfferUndo(level, token).Forget();  // the only way home
   if (level.IsInRow()) return;
   if (!level.Is(LevelFlags::Big)) Wake(level, token).Forget();
   if (level.Number() == 0) ShowFirstTap(level, token).Forget();
   if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
-  if (TestsConfig::Is(TestType::B)) {
-    OfferUndo(level, token).Forget();
-    OfferHelp(level, token).Forget();
-  }
+  if (TestsConfig::Is(TestType::B)) OfferHelp(level, token).Forget();
   ShowWayHome(level, token).Forget();
 }
 

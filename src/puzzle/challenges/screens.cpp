@@ -138,7 +138,7 @@ void ChallengeCards::Drag(const Engine::PointerEvent& event) {
     return;
   MoveRow(row->AnchoredPosition().x + now.x - before.x);
 }
-void ChallengeCards::DragEnd(const Engine::PointerEvent& event) {
+void ChallengeCards::DragEnd(const Engine::PointerEvent&) {
   constexpr float enough = 0.15f;  // of the way to the next one
   float from = row->AnchoredPosition().x, gone = -from / distance - static_cast<float>(_selected);
   int steps = std::abs(gone) < enough ? 0 : gone > 0 ? 1 : -1;

@@ -14,7 +14,7 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// Builds the board and lets the player solve it. Who loses it, fails this loop.
+/// Builds the board and lets the player solve it. This loop fails when the board is lost.
 class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
   bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
   bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }

@@ -1,3 +1,4 @@
+#include "engine/platform/screen.h"
 #include "puzzle/hud/hud.h"
 #include "services/sound/sounds.h"
 
@@ -44,33 +45,64 @@ class Praise final : public Loop {
     _next = now + config.cooldown;
     auto place = MainCamera().WorldToViewportPoint(where);
     place.x = std::clamp(place.x, border, 1 - border);
+    place.y = std::min(place.y, highest);
     Hud().TextAnnouncer->Show(Vector2(ViewportToWidthScreenPos(place, Hud().Rect->Width())), fontSize);
   }
 
-  float border = 0.27f;  // of the screen's width, free on either side
+  float border = 0.27f;   // of the screen's width, free on either side
+  float highest = 0.78f;  // of its height: from there the word rises up to the rank, not over it
   float fontSize = 110;
-  FIELDS(border, fontSize)
+  FIELDS(border, highest, fontSize)
 
   double _next = 0;  // when there may be another one
 };
 static const NamedComponent<Praise> praise("Hud.Praise");
 
-/// Paper and a word when a level is won, but not when a band went astray. The word is left to the band challenge, where that follows.
+/// Paper and a word when a level is won, but not when a band went astray. The word is left to the band challenge, where that follows,
+/// or tells what still lies there.
 class Celebrate final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (MayMiss()) co_await WaitForLastBand(t);
+    if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
     if (CurrentAim().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
     CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
-    if (hasWord && !IsVisitNext()) {
+    if (auto left = FindLeft()) {
+      TellLeft(*left, t);
+    } else if (hasWord && !IsVisitNext()) {
       // Never two words.
       HideAll(*Hud().TextAnnouncer, *Hud().DoubleAnnouncer, *Hud().CorrectGateAnnouncer);
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }
     co_await Delay(duration, t);
+  }
+
+  /// A key or a part of a picture that no ring has taken.
+  static Ref<Collectable::IProcessor> FindLeft() {
+    for (auto& thing : Board().collectables)
+      if (!thing->IsCollected() &&
+          (thing->Type() == CollectableType::Key || thing->Type() == CollectableType::Jigsaw))
+        return thing;
+    return {};
+  }
+  void TellLeft(Collectable::IProcessor& thing, const CancellationToken& t) {
+    Engine::PunchScale(thing.Object().transform, Vector3(0.5f), 1, 3);
+    auto& word = leftWord.Clone(*Hud().FlyingJigs);
+    t.OnCancel([word = Ref(word)] {
+      if (word) word->Object().Destroy();
+    });
+    word.SetWord("missed");
+    auto place = MainCamera().WorldToViewportPoint(thing.Position());
+    place.x = std::clamp(place.x, 0.31f, 0.69f);
+    place.y += place.y < 0.7f ? 0.08f : -0.08f;
+    Vector2 at{0};
+    auto& root = Hud().FlyingJigs->Get<Engine::Rectangle>();
+    UIMain::Get().Canvas().ToLocal(root, Vector2(place) * Engine::Screen::Get().Size(), at);
+    word.Rect().SetAnchoredPosition(at);
+    word.Object().transform.SetLocalScale(0);
+    Engine::ScaleTo(word.Object().transform, 1, 0.3f).SetEase(Engine::Ease::OutBack);
   }
 
   static bool IsVisitNext() {
@@ -82,7 +114,8 @@ class Celebrate final : public Loop {
 
   float duration = 1;
   bool hasWord = true;  // else it is only paper, on each level
-  FIELDS(duration, hasWord)
+  Template<AnnouncerText> leftWord;
+  FIELDS(duration, hasWord, leftWord)
 };
 static const NamedComponent<Celebrate> celebrate("Hud.Celebrate");
 

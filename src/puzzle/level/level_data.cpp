@@ -10,6 +10,8 @@ void Visit(FieldVisitor& visitor, Fixed16& number) {
   number.value = stored / 256.f;
 }
 
+std::vector<CompositeLevelPartData> GameData::CompositeLevelParts;
+
 namespace {
 
 /// The board is a plane: only y and z are stored.

@@ -153,7 +153,7 @@ struct LevelData {
 
 /// Of the level loaded last.
 namespace GameData {
-inline std::vector<CompositeLevelPartData> CompositeLevelParts;
+extern std::vector<CompositeLevelPartData> CompositeLevelParts;
 }
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -9,8 +9,8 @@ namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
 using Rubber::Point::Flags;
 
-/// What is as the level was built, is left out. A band that has let go of all pins is told without its
-/// points.
+/// Only what differs from the level as it was built is saved. A band that has let go of all pins is saved
+/// without its points.
 static void Capture(const Rubber::IProcessor& rubber, State& state) {
   auto& provider = *rubber.provider;
   bool isActive = rubber.path->GetActivePointsCount() > 1;

@@ -14,14 +14,15 @@ static std::string KeyOf(JigsawTitle title) {
   return SaverKeys::GetJigsawRewardStateKey(static_cast<int>(title));
 }
 
-/// Those of the running level, each with one behind it.
+/// Those of the running level, with one between them.
 constexpr char separator = ' ';
 static std::string FoundParts() {
-  return Saver().Deserialize<std::string>(SaverKeys::LastUnlockedPartKey);
+  auto found = Saver().Deserialize<std::string>(SaverKeys::LastUnlockedPartKey);
+  if (found.ends_with(separator)) found.pop_back();  // older versions had one behind each
+  return found;
 }
 static std::string LastFoundPart() {
   auto found = FoundParts();
-  if (!found.empty()) found.pop_back();
   return found.substr(found.rfind(separator) + 1);
 }
 
@@ -74,7 +75,9 @@ const JigsawState* JigsawCollectionData::Unlock(JigsawState* part) {
 const JigsawState* JigsawCollectionData::UnlockNextPart() {
   auto part = std::ranges::find(_states, false, &JigsawState::IsUnlocked);
   if (part == _states.end()) return nullptr;
-  Saver().Serialize(FoundParts() + KeyOf(*part) + separator, SaverKeys::LastUnlockedPartKey);
+  auto found = FoundParts();
+  if (!found.empty()) found += separator;
+  Saver().Serialize(found + KeyOf(*part), SaverKeys::LastUnlockedPartKey);
   return Unlock(&*part);
 }
 const JigsawState* JigsawCollectionData::UnlockPartByRewarded(JigsawTitle title) {
@@ -89,7 +92,8 @@ bool JigsawCollectionData::RevertLastUnlockedPart() {
   auto key = LastFoundPart();
   if (key.empty()) return false;
   auto found = FoundParts();
-  found.resize(found.size() - key.size() - 1);
+  found.resize(found.size() - key.size());
+  if (!found.empty()) found.pop_back();
   Saver().Serialize(found, SaverKeys::LastUnlockedPartKey);
   auto* part = Find(key);
   if (!part) return true;

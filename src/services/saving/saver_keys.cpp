@@ -3,6 +3,8 @@
 #include <charconv>
 #include <string_view>
 
+#include "services/progress/shop_items.h"
+
 namespace Vadirivu::SaverKeys {
 
 namespace {

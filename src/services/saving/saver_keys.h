@@ -2,7 +2,9 @@
 
 #include <string>
 
-#include "services/progress/shop_items.h"
+namespace Vadirivu::Tornquil::Shop {
+enum class CollectionType;
+}
 
 /// Under which key each value of the progress lies, with the type of the value. Band challenges, races, the
 /// older game and the debug menu keep keys of their own, beside the code that uses them.

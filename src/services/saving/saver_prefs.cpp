@@ -1,4 +1,5 @@
 #include "engine/platform/preferences.h"
+#include "services/progress/shop_items.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
 

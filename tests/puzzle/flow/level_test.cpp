@@ -64,6 +64,20 @@ TEST_F(Flow, PinsStandWhereTheyWereAfterARestart) {
   EXPECT_LT(glm::distance(pinWith(canBeDragged).root->Position(), place), 0.01f);
 }
 
+TEST_F(Flow, APinWhoseBandHasLetGoIsAwayAfterARestart) {
+  auto isSeen = [this] {
+    return LevelExtensions::FindPin(*level, Point(1, 0)).root->Object().Find("Body")->IsActive();
+  };
+  Load("rocket");
+  EXPECT_TRUE(isSeen());
+  Point(1, 0).Deactivate();
+  Wait(1.1f);
+  Restart();
+  Load("rocket");
+  EXPECT_TRUE(FindRubber(*level, 1).HasActivePoints());
+  EXPECT_FALSE(isSeen());
+}
+
 /// In level 5 one swings.
 TEST_F(Flow, ABandFliesWhereItPointsNow) {
   Load("pendulum");

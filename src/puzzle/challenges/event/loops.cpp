@@ -117,7 +117,8 @@ static const NamedComponent<Begun> begun("Preset.SpecialEvent");
 
 static const Engine::Script::Fact event("event", [] {
   static constexpr const char* states[] = {"shut", "open", "begun", "over"};
-  return std::string(states[static_cast<int>(Load().state)]);
+  bool isKnown = SharedData::DI().Has<Shared::Saver::IProcessor>();  // not yet in a script's first frame
+  return std::string(isKnown ? states[static_cast<int>(Load().state)] : "none");
 });
 
 }  // namespace Vadirivu::VodavaVozazu::SpecialEvent
