@@ -29,6 +29,7 @@
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
+#include "services/sound/haptics.h"
 #include "toolkit/date_time.h"
 
 using namespace Engine;
@@ -37,6 +38,7 @@ using namespace Engine;
 static const char usage[] = R"(Without anything: the game.
   --script FILE      plays by a script, without a window: see docs/scripts.md
   --pictures FOLDER  where the script's pictures go, instead of build/pictures
+  --sound FILE       writes what is heard during a script, and tells how loud it is; draws no pictures
   --saves FOLDER     keeps the progress there
   --frames 20        draws all frames of a script, and lists each that takes the program more than so many ms, without the rasteriser
   --size 1080x2400   of the screen that a script plays on
@@ -47,7 +49,7 @@ static const char usage[] = R"(Without anything: the game.
 )";
 
 struct Options {
-  std::string script, pictures, saves, scene = "game.json";
+  std::string script, pictures, sound, saves, scene = "game.json";
   Vector2 size{540, 960};
   float longestFrame = 0;
   bool isUpdate = false;
@@ -71,6 +73,8 @@ static void Read(int count, char** arguments, Options& options) {
       options.script = value;
     else if (name == "--pictures")
       options.pictures = value;
+    else if (name == "--sound")
+      options.sound = value;
     else if (name == "--saves")
       options.saves = value;
     else if (name == "--scene")
@@ -157,13 +161,13 @@ static int PlayScript(const Options& options) {
     std::filesystem::remove_all(saves);  // of a script that was killed and had the same number
   }
   OpenSaves(saves, options);
-  if (!options.pictures.empty()) Script::SetPicturesFolder(options.pictures);
+  if (!options.pictures.empty() || !options.sound.empty()) Script::SetPicturesFolder(options.pictures);
   Screen::Get().Resize(options.size);
   Input::Get().isTouchScreen = true;
   Random::Get().Seed(1);
   setenv("TZ", "UTC0", 1);
   Vadirivu::DateTime::Clock = [] { return 1715774400 + FrameLoop::Get().UnscaledNow(); };  // a noon in May
-  DoWithoutAudioDevice();
+  options.sound.empty() ? DoWithoutAudioDevice() : RecordSound();
 
   int errors = 0;
   LogListener listener([&](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
@@ -177,6 +181,7 @@ static int PlayScript(const Options& options) {
   if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser();
   while (!task.IsDone())
     options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
+  if (!options.sound.empty()) std::fputs(FinishRecording(options.sound).c_str(), stdout);
   Finish();
   if (options.saves.empty()) std::filesystem::remove_all(saves);
 
@@ -203,6 +208,7 @@ static int PlayInWindow(const Options& options) try {
   }
   OpenSaves(saves, options);
   Window window("Bands");
+  Vadirivu::Haptics::UseDevices();
   Start(options.scene);
   std::string lastFailure;
   using Clock = std::chrono::steady_clock;

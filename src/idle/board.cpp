@@ -30,11 +30,16 @@ void Board::SetProgress(int progress, int most) {
 void Board::SetText(const std::string& words) {
   text->Object().SetActive(true);
   text->text = words;
+  if (bar) bar->SetFillAmount(0);
   Object().Get<Engine::Rectangle>().SetSize(size);
 }
-void Board::SetCountdown(int seconds) {
+void Board::SetCountdown(int seconds, float passed) {
   SetSprite(&icons->clock);
   SetText(fmt::format("{}:{:02}", seconds / 60 % 60, seconds % 60));
+  if (bar) bar->SetFillAmount(passed);
+}
+void Board::SetTitle(const std::string& words) {
+  if (title) title->text = words;
 }
 void Board::HideText() {
   text->Object().SetActive(false);
@@ -50,15 +55,23 @@ void Board::Show() {
 void Board::SetBig(bool isBig) {
   if (std::exchange(_isBig, isBig) != isBig) Grow();
 }
+void Board::SetYielding(bool isYielding) {
+  if (std::exchange(_isYielding, isYielding) != isYielding) Grow();
+}
+Vector2 Board::Size() {
+  Scale();  // knows the size at rest
+  return Object().Get<Engine::Rectangle>().Size() * _scale * (_isBig ? 1.2f : 1.f);
+}
 
 float Board::Scale() {
   if (_scale == 0) _scale = Object().transform.LocalScale().x;
-  return _scale * (_isBig ? 1.2f : 1.f);
+  return _isYielding ? 0 : _scale * (_isBig ? 1.2f : 1.f);
 }
 void Board::Grow() {
   float scale = Scale();
   Engine::KillTweens(Object().transform);
-  Engine::ScaleTo(Object().transform, scale, 0.25f).SetEase(Engine::Ease::OutBack);
+  Engine::ScaleTo(Object().transform, scale, _isYielding ? 0.12f : 0.25f)
+      .SetEase(_isYielding ? Engine::Ease::InQuad : Engine::Ease::OutBack);
 }
 
 static const NamedComponent<Board> board("Idle.Board");

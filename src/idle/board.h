@@ -19,14 +19,20 @@ class Board final : public Engine::Component {
   void SetIcon(CurrencyType type);
   void SetProgress(int progress, int most);
   void SetText(const std::string& text);
-  /// Shows the time until something is ready.
-  void SetCountdown(int seconds);
+  /// Shows the time until something is ready, and how much of it has passed, 0 to 1.
+  void SetCountdown(int seconds, float passed);
+  /// Above all else; only some have a place for it.
+  void SetTitle(const std::string& words);
   /// Only the icon is left.
   void HideText();
   void Show();
   void Hide() { Object().SetActive(false); }
   /// While the player stands before it.
   void SetBig(bool isBig);
+  /// It makes room for something that matters more.
+  void SetYielding(bool isYielding);
+  /// As it will be when it has grown.
+  Vector2 Size();
   int Progress() const { return _progress; }
   bool IsIconOnly() const { return !text->Object().IsActive(); }
 
@@ -45,10 +51,12 @@ class Board final : public Engine::Component {
   Asset<Icons> icons;
   Ref<Engine::Image> icon;
   Ref<Engine::Label> text;
+  Engine::OptionalRef<Engine::Label> title;
+  Engine::OptionalRef<Engine::Image> bar;
   Vector2 size{130, 74}, sizeOfIcon{72, 74};
-  FIELDS(icons, icon, text, size, sizeOfIcon)
+  FIELDS(icons, icon, text, title, bar, size, sizeOfIcon)
   int _progress = 0;
-  bool _isBig = false;
+  bool _isBig = false, _isYielding = false;
   float _scale = 0;  // at rest
 };
 

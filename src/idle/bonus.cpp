@@ -54,7 +54,15 @@ class BonusItem final : public Controller {
     Engine::KillTweens(transform);  // it may still be going from its last place
     transform.SetLocalPosition({place.x, 0, place.y});
     transform.SetLocalScale(0);
+    transform.SetLocalEuler({0, -24, 0});
     _thing->SetActive(true);
+    // It floats up and down and turns to and fro, so that it is noticed.
+    Engine::LocalMoveTo(transform, Engine::Axis::Y, 0.22f, 0.9f)
+        .SetEase(Engine::Ease::InOutSine)
+        .SetLoops(-1, Engine::LoopKind::Yoyo);
+    Engine::LocalRotateTo(transform, Vector3(0, 24, 0), 1.3f)
+        .SetEase(Engine::Ease::InOutSine)
+        .SetLoops(-1, Engine::LoopKind::Yoyo);
     Engine::ScaleTo(transform, 1, 0.35f).SetEase(Engine::Ease::OutBack);
     Engine::AtEnd hide([thing = _thing] {
       if (!thing) return;
@@ -69,12 +77,10 @@ class BonusItem final : public Controller {
     auto& frames = Engine::FrameLoop::Get();
     double until = frames.Now() + respawnCooldown;
     int reward = MoneyReward();  // when it holds more, it comes anew
-    // It asks only once each time the player comes.
-    for (bool wasAsked = false; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
-      if (!isThere()) wasAsked = false;
-      if (wasAsked || !isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
-      wasAsked = true;
-      if (co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token)) co_return true;
+    // It asks only once: who doesn't want it, isn't asked again each time he passes.
+    for (; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
+      if (!isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
+      co_return co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token);
     }
     co_return false;
   }
@@ -91,7 +97,7 @@ class BonusItem final : public Controller {
     if (kind == BonusKind::Bag)
       offer.value = fmt::format("x{}", Shop().player->stack->MaxItems() / std::max(stackIncrease, 1) + 1);
     if (kind == BonusKind::Roller) offer.value = fmt::format("+{:.0f}%", (uiFakeSpeedMultiply - 1) * 100);
-    if (kind == BonusKind::MoneyCase) offer.value = fmt::format("+{} $", MoneyReward());
+    if (kind == BonusKind::MoneyCase) offer.value = fmt::format("+{} <sprite=2>", MoneyReward());
     return offer;
   }
 

@@ -1,6 +1,7 @@
 #include "idle/building.h"
 
 #include "engine/render/renderer.h"
+#include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver_keys.h"
 #include "services/saving/state_save_loader.h"
 
@@ -251,9 +252,9 @@ void Building::ShowCooldown(float passed, float all) {
   auto& sign = PriceBoard();
   if (passed >= all) {
     sign.SetIcon(OtherIconType::Reward);
-    return sign.HideText();
+    return sign.SetText(OmbKitWrapper::GetLocalizedString("hire"));
   }
-  sign.SetCountdown(static_cast<int>(std::ceil(all - passed)));
+  sign.SetCountdown(static_cast<int>(std::ceil(all - passed)), passed / all);
 }
 
 Area Building::Zone(ColliderID zone) const {

@@ -54,11 +54,15 @@ class Customers final : public Controller {
         _doors.GetRandomNotUsed() + Vector2(std::cos(angle), std::sin(angle)) *
                                         Shop().Numbers().customerControllerData.customersSpawnAreaRadius;
     auto& customer = Shop().CreatePerson(CharacterType::Customer, place);
-    if (!clothes.empty()) customer.Wear(_clothes.GetRandomNotUsed());
+    if (auto* look = _looks.GetRandomNotUsed()) customer.Wear(*look);
     Buy(customer, GetCustomerProductList(), _runs.Start(&customer)).Forget();
   }
 
-  void BeforeOnInit() override { _clothes = RandomList<Engine::Shared<Engine::Material>>(clothes); }
+  void BeforeOnInit() override {
+    std::vector<const Look*> all;
+    for (auto& [name, look] : looks->customers) all.push_back(&look);
+    _looks = RandomList<const Look*>(all);
+  }
 
   const ProductListContent* LastShelf() const {
     const ProductListContent* last = nullptr;
@@ -121,10 +125,14 @@ class Customers final : public Controller {
     Shop().RemovePerson(customer);
   }
 
-  std::vector<Engine::Shared<Engine::Material>> clothes;
-  FIELDS(clothes)
+  struct Looks {
+    ListedDictionary<std::string, Look> customers;
+    FIELDS(customers)
+  };
+  Asset<Looks> looks;
+  FIELDS(looks)
 
-  RandomList<Engine::Shared<Engine::Material>> _clothes;
+  RandomList<const Look*> _looks;
   RandomList<Vector2> _doors, _exits;
   int _listIndex = 0, _shelf = -1, _shelfListIndex = 0;
   Subscriptions<> _runs{Token()};

@@ -134,9 +134,10 @@ struct PostData {
 
 struct CameraData {
   float pitch = 50, cameraDistanceFromPlayer = 24, startCameraFov = 34, cameraFovAfterFirstClick = 40;
-  float zoomDistance = 17, lookDuration = 1.2f, moveAtDuration = 0.9f;
+  float zoomDistance = 17, overviewDistance = 46, lookDuration = 1.2f, moveAtDuration = 0.9f;
+  float sidewaysFollow = 0.22f;
   FIELDS(pitch, cameraDistanceFromPlayer, startCameraFov, cameraFovAfterFirstClick, zoomDistance,
-         lookDuration, moveAtDuration)
+         overviewDistance, lookDuration, moveAtDuration, sidewaysFollow)
 };
 
 struct ShopSettings {

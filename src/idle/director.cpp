@@ -1,3 +1,4 @@
+#include "engine/platform/screen.h"
 #include "engine/render/camera.h"
 #include "idle/shop.h"
 
@@ -23,17 +24,22 @@ static const NamedComponent<Walking> walking("Idle.Walking");
 class Director final : public Controller {
   void OnInit() override {
     auto& data = Shop().Numbers().settings.camera;
-    Camera().fieldOfView = _fov = data.startCameraFov;
+    _fov = _currentFov = data.startCameraFov;
+    Camera().fieldOfView = Fitted(_currentFov);
     Place().SetLocalEuler({data.pitch, 0, 0});
     Place().SetLocalPosition(_position = Behind(Target(), data.cameraDistanceFromPlayer));
     SubscribeForSingleCall(Shop().screen->joystick->Clicked, Token(),
                            [this, fov = data.cameraFovAfterFirstClick] { _fov = fov; });
     for (auto& building : Shop().buildings)
       if (std::ranges::count(Shop().Numbers().settings.zooms, building->id) > 0)
-        building->Shown.Subscribe(Token(), [this, building] { _news.push_back(building->Sign()); });
+        building->Shown.Subscribe(Token(), [this, building] { _news.push_back({building->Sign()}); });
     Shop().PersonCreated.Subscribe(Token(), [this](Person& person) {
       if (IsWorker(person.type) || person.type == CharacterType::Cashier)
-        _news.push_back(person.Object().transform);
+        _news.push_back({person.Object().transform});
+    });
+    Shop().Completed.Subscribe(Token(), [this](Building& last) {
+      _news.push_back({last.Object().transform});
+      _news.push_back({middle->transform, true});
     });
     RunTick(Phase::LateUpdate);
     Show(Token()).Forget();
@@ -41,14 +47,24 @@ class Director final : public Controller {
 
   Engine::Camera& Camera() const { return Shop().camera->Get<Engine::Camera>(); }
   Transform& Place() const { return Shop().camera->transform; }
-  Vector3 Target() const { return Shop().player->Object().transform.LocalPosition() + Vector3(0, 0.6f, 0); }
+  /// Sideways the camera goes only a part of the way with him, so both columns of machines stay in the picture.
+  Vector3 Target() const {
+    auto place = Shop().player->Place();
+    return {place.x * Shop().Numbers().settings.camera.sidewaysFollow, 0.6f, place.y};
+  }
+  /// A taller screen sees more above and below, and as much from side to side.
+  static float Fitted(float fov) {
+    constexpr float widest = 9 / 16.f;
+    float height = widest / std::min(Engine::Screen::Get().Aspect(), widest);
+    return glm::degrees(2 * std::atan(std::tan(glm::radians(fov) / 2) * height));
+  }
   Vector3 Behind(const Vector3& target, float distance) const {
     return target - Place().LocalRotation() * Vector3(0, 0, distance);
   }
 
   void OnTick(float deltaTime) override {
-    auto& camera = Camera();
-    camera.fieldOfView += (_fov - camera.fieldOfView) * std::min(4 * deltaTime, 1.f);
+    _currentFov += (_fov - _currentFov) * std::min(4 * deltaTime, 1.f);
+    Camera().fieldOfView = Fitted(_currentFov);
     if (_isShowing) return;
     // Sideways it comes after him.
     auto to = Behind(Target(), Shop().Numbers().settings.camera.cameraDistanceFromPlayer);
@@ -64,13 +80,14 @@ class Director final : public Controller {
       ++Shop().freezes;
       Shop().screen->joystick->HideView();
       while (!_news.empty()) {
-        auto target = _news.front();
+        auto [target, isOverview] = _news.front();
         _news.pop_front();
         auto from = Place().LocalPosition();
-        double start = Now(), end = start + data.moveAtDuration + data.lookDuration;
+        float distance = isOverview ? data.overviewDistance : data.zoomDistance;
+        double start = Now(), end = start + data.moveAtDuration + data.lookDuration * (isOverview ? 2 : 1);
         while (target && Now() < end) {
           float t = std::min(static_cast<float>(Now() - start) / data.moveAtDuration, 1.f);
-          auto to = Behind(target->LocalPosition() + Vector3(0, 0.6f, 0), data.zoomDistance);
+          auto to = Behind(target->LocalPosition() + Vector3(0, 0.6f, 0), distance);
           Place().SetLocalPosition(glm::mix(from, to, Engine::Eased(Engine::Ease::InOutSine, t)));
           co_await NextFrame(token);
         }
@@ -90,10 +107,17 @@ class Director final : public Controller {
   }
   static double Now() { return Engine::FrameLoop::Get().Now(); }
 
+  Ref<SceneObject> middle;  // of the whole shop
+  FIELDS(middle)
+
+  struct News {
+    Ref<Transform> target;
+    bool isOverview = false;
+  };
   Vector3 _position{0};
-  float _fov = 0;
+  float _fov = 0, _currentFov = 0;  // as on a screen of 9:16
   bool _isShowing = false;
-  std::deque<Ref<Transform>> _news;
+  std::deque<News> _news;
 };
 static const NamedComponent<Director> director("Idle.Director");
 

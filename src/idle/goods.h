@@ -121,6 +121,8 @@ class Holder {
   bool IsEmpty() const { return Count() == 0; }
   bool IsFull() const { return Count() >= _most; }
   int Room() const { return _most - Count(); }
+  /// Of a stack: from its ground to its top.
+  float Height() const { return PlaceOf(static_cast<int>(_slots.size())).y; }
   bool IsFullForSeconds(float seconds) const;
 
   /// As they came.

@@ -119,38 +119,19 @@ class Exchange final : public Controller {
   }
 
   void Start(Building& building, ColliderID zone, const CancellationToken& token) {
-    auto& settings = Shop().Numbers().settings;
     auto& stack = *Shop().player->stack;
-    auto& items = *Shop().items;
+    auto carry = [&](Holder& from, Holder& to, ProductType type, MoveType move, SoundType sound) {
+      Transport way{from, to, {type}, move, Shop().Numbers().settings.GetAndGiveProducts};
+      way.onTransported = [sound](auto&) { Feel(sound); };
+      RunTransport(*Shop().items, std::move(way), token).Forget();
+    };
     auto get = [&](ProductHolderID holder, ProductType type) {
-      RunTransport(items,
-                   {stack,
-                    building.HolderOf(holder),
-                    {type},
-                    MoveType::ProductCharacterBuilding,
-                    settings.GetAndGiveProducts,
-                    0,
-                    std::numeric_limits<int>::max(),
-                    false,
-                    {},
-                    [](auto&) { Feel(SoundType::IdlerPlaceItem); }},
-                   token)
-          .Forget();
+      carry(stack, building.HolderOf(holder), type, MoveType::ProductCharacterBuilding,
+            SoundType::IdlerPlaceItem);
     };
     auto give = [&](ProductHolderID holder) {
-      RunTransport(items,
-                   {building.HolderOf(holder),
-                    stack,
-                    {building.gives},
-                    MoveType::ProductBuildingCharacter,
-                    settings.GetAndGiveProducts,
-                    0,
-                    std::numeric_limits<int>::max(),
-                    false,
-                    {},
-                    [](auto&) { Feel(SoundType::IdlerStackingItem); }},
-                   token)
-          .Forget();
+      carry(building.HolderOf(holder), stack, building.gives, MoveType::ProductBuildingCharacter,
+            SoundType::IdlerStackingItem);
     };
     switch (building.type) {
       case BuildingType::Shelf:

@@ -1,6 +1,9 @@
 #include "idle/shop.h"
 #include "idle/timer.h"
+#include "services/progress/converter.h"
+#include "services/progress/info.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/saving/state_save_loader.h"
 #include "ui/widgets/counters.h"
@@ -54,8 +57,9 @@ class TutorialArrow final : public Controller {
   Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
     if (isDone()) co_return;
     auto place = building.FirstZone().middle;
-    _arrow->SetActive(true);
     while (!isDone()) {
+      _arrow->SetActive(
+          !building.FirstZone().Meets(Shop().player->Place(), Ways::radius));  // not on his head
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
       _arrow->transform.SetLocalPosition({place.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, place.y});
       co_await NextFrame(token);
@@ -155,24 +159,62 @@ class TargetPath final : public Controller {
 };
 static const NamedComponent<TargetPath> targetPath("Idle.TargetPath");
 
-/// The counter shakes while the player stands at something that he can't pay at all.
+/// The next level after which hammers can be won: the visits at a board of blocks pay none. 0 is none in sight.
+static int NextLevelWithHammers() {
+  using namespace Tornquil::RemoteConfig;
+  auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
+  auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  auto& converter = SharedData::DI().Resolve<VodavaVozazu::Game::Converter::IProcessor>();
+  int first = progress.LastUnlockedLevelNumber;
+  for (int level = first; level < first + 200; ++level) {
+    if (!RemoteConfigExtensions::CanDisplay(periods, level)) continue;
+    using enum Sprackle::LevelFlags;
+    auto flags = converter.level ? converter.level->ToFlags(level).value_or(None) : None;
+    if (!Has(flags, ColorZones) && !Has(flags, BlackHoles)) return level;
+  }
+  return 0;
+}
+
+/// While the player stands at something that he can't pay at all, the counter and the sign shake. Where hammers
+/// come from is told, as they can't be had in the shop.
 class CountersShake final : public Controller {
   void OnInit() override { RunTick(); }
   void OnTick(float deltaTime) override {
     auto place = Shop().player->Place();
     CurrencyType lacks = CurrencyType::None;
+    Ref<Building> wanted;
     for (auto& building : Shop().buildings)
       if (building->type != BuildingType::None && building->State() == BuildingState::Locked &&
           building->FirstZone().Meets(place, Ways::radius) && Purse::Get(PurseOf(building->Currency())) < 1 &&
-          building->Paid() < building->Price())
+          building->Paid() < building->Price()) {
         lacks = building->Currency();
+        wanted = building;
+      }
     _time = lacks == CurrencyType::None ? 0 : _time + deltaTime;
+    TellOfHammers(_time >= 1 && lacks == CurrencyType::Hammer);
     if (_time < 1) return;
     auto& hud = Counters();
     auto& counter =
         lacks == CurrencyType::Dollar ? *hud.dollarsCounterContainer : *hud.hammersCounterContainer;
-    if (!counter.ShakeAnimator().IsPlaying()) counter.ShakeAnimator().Play();
+    if (counter.ShakeAnimator().IsPlaying()) return;
+    counter.ShakeAnimator().Play();
+    Engine::KillTweens(wanted->Sign(), true);
+    Engine::PunchRotation(wanted->Sign(), {0, 0, 5}, 0.5f, 6);
   }
+  void TellOfHammers(bool isTold) {
+    auto& hint = *Shop().screen->hammersHint;
+    if (isTold == hint.IsVisible()) return;
+    int level = isTold ? NextLevelWithHammers() : 0;
+    if (level == 0) {
+      if (hint.IsVisible()) hint.Hide();
+      return;
+    }
+    Shop().screen->hammersHintText->text =
+        fmt::format("{}<br><sprite=1> {}", OmbKitWrapper::GetLocalizedString("burst_title"),
+                    OmbKitWrapper::GetLocalizedString("level", level));
+    hint.Show();
+  }
+  void OnDispose() override { Shop().screen->hammersHint->HideImmediatelySafe(); }
   float _time = 0;
 };
 static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");

@@ -76,6 +76,9 @@ class ContentUnlocker final : public Controller {
         Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
         ShowNext(building->id);
         Shop().SaveSoon();
+        auto all = Shop().Numbers().dataContainer.GetBuildingsUnlockQueue();
+        bool isWhole = std::ranges::all_of(all, [&](int id) { return Shop().Find(id).IsUnlocked(); });
+        if (isWhole && std::ranges::count(all, building->id) > 0) Celebrate(*building, Token()).Forget();
       });
     // If the player left while the last coins flew, he gets the building now.
     for (auto& building : Shop().buildings) {
@@ -86,6 +89,14 @@ class ContentUnlocker final : public Controller {
       }
       ShowNext(building->id);
     }
+  }
+  Task<> Celebrate(Building& last, CancellationToken token) {
+    Shop().Completed.Raise(last);
+    co_await Delay(1, std::move(token));  // the camera is there
+    Sound::PlaySound(SoundType::Congrats);
+    Haptics::Play(HapticType::Success);
+    Shop().screen->confetti->Play();
+    Shop().screen->cheer->ShowInSpawnPoint();
   }
   void ShowNext(int building) {
     for (auto& content : Shop().Numbers().dataContainer.contentUnlockQueue)

@@ -43,9 +43,9 @@ void Person::Setup(const InData& data, Items& items, const Ways& ways) {
   _ways = &ways;
   stack.emplace(items, *stackRoot, std::vector<Vector3>(), data.stackSize, HolderKind::Stack);
   stack->Changed.Subscribe(Token(), [this] {
-    if (full) full->SetActive(stack->IsFull());
-    if (full)
-      full->transform.SetLocalPosition({0, 1.9f + std::max(0.f, stackRoot->LocalPosition().y - 0.5f), 0});
+    if (!full) return;
+    full->SetActive(stack->IsFull());
+    PlaceFull();
   });
   if (full) full->SetActive(false);
   if (rollers) rollers->SetActive(false);
@@ -55,6 +55,13 @@ void Person::Setup(const InData& data, Items& items, const Ways& ways) {
 void Person::Wear(const Engine::Shared<Engine::Material>& clothes) {
   for (auto* part : body->Object().All<Engine::MeshRenderer>())
     if (part->GetMesh()->SlotCount() > 1) part->SetSharedMaterial(clothes, 1);
+}
+
+void Person::Wear(const Look& look) {
+  auto& head = body->Object().Find("Head")->Get<Engine::MeshRenderer>();
+  head.SetMesh(look.hair);
+  head.SetSharedMaterial(look.hairColor, 0);
+  Wear(look.clothes);
 }
 
 Vector2 Person::Place() const {
@@ -67,6 +74,11 @@ void Person::Warp(const Vector2& place) {
   _target = Vector2(1e9f);
   _turn = 0;
   _isMoving = false;
+}
+
+void Person::Face(const Vector2& direction) {
+  LookAlong(direction);
+  body->SetLocalEuler({0, _heading - 180, 0});
 }
 
 void Person::LookAlong(const Vector2& direction) {
@@ -162,6 +174,13 @@ void Person::Animate(float deltaTime) {
   };
   hand(*leftHand, -1);
   hand(*rightHand, 1);
+  if (full && full->IsActive()) PlaceFull();
+}
+
+/// Over the last thing on the stack, and never before his face.
+void Person::PlaceFull() {
+  auto place = body->LocalRotation() * stackRoot->LocalPosition();
+  full->transform.SetLocalPosition({place.x, std::max(place.y + stack->Height() + 0.4f, 1.9f), place.z});
 }
 
 static const NamedComponent<Person> person("Idle.Person");

@@ -23,6 +23,13 @@ class Box final : public Engine::Component {
   FIELDS(covers, openAngles, inside)
 };
 
+/// What tells one customer from another.
+struct Look {
+  Engine::Shared<Engine::Mesh> hair;  // what he wears in it has the colour of his clothes
+  Engine::Shared<Engine::Material> hairColor, clothes;
+  FIELDS(hair, hairColor, clothes)
+};
+
 /// The player, a customer, or somebody of the staff: a peg with a head, and loose hands and feet.
 class Person final : public Engine::Component {
  public:
@@ -41,9 +48,12 @@ class Person final : public Engine::Component {
   };
   void Setup(const InData& data, Items& items, const Ways& ways);
   void Wear(const Engine::Shared<Engine::Material>& clothes);
+  void Wear(const Look& look);
 
   Vector2 Place() const;
   void Warp(const Vector2& place);
+  /// At once.
+  void Face(const Vector2& direction);
   /// Walks there, then turns to what he wants to look at. A newer way ends this one.
   void GoTo(const Vector2& place, const Vector2& lookAt);
   Task<> WaitWhileMovingOrRotating(CancellationToken token);
@@ -61,6 +71,7 @@ class Person final : public Engine::Component {
  private:
   void Walk(float deltaTime);
   void Animate(float deltaTime);
+  void PlaceFull();
   void LookAlong(const Vector2& direction);
 
   Ref<Transform> body, leftHand, rightHand, leftFoot, rightFoot, stackRoot;

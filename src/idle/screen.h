@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/render/particles.h"
 #include "idle/goods.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
+#include "ui/widgets/announcers.h"
 #include "ui/widgets/joystick.h"
 #include "ui/widgets/progress_bars.h"
 
@@ -25,6 +27,11 @@ class IdlerScreen final : public ScreenView {
   Ref<Vadirivu::Joystick> joystick;
   Ref<SceneObject> tutorialJoystick;
   Ref<UITimer> interstitialTimer;
+  Ref<View> hammersHint;  // where more of them come from
+  Ref<Engine::Label> hammersHintText;
+  // For the day on which all has been bought.
+  Ref<TextAnnouncer> cheer;
+  Ref<Engine::ParticleSystem> confetti;
   /// By the name of the helper: "Bag", "WorkerRed". The visible ones stand in a column.
   ListedDictionary<std::string, Ref<View>> boosts;
 
@@ -35,8 +42,9 @@ class IdlerScreen final : public ScreenView {
   /// How long something still helps; below 0 it is over.
   void ShowBoost(const std::string& name, float seconds);
 
-  FIELDS_OF(ScreenView, exitButton, joystick, tutorialJoystick, interstitialTimer, boosts, background, popup,
-            title, description, icon, timer, timerText, rewardButton, rewardSign, closeButton)
+  FIELDS_OF(ScreenView, exitButton, joystick, tutorialJoystick, interstitialTimer, hammersHint,
+            hammersHintText, cheer, confetti, boosts, background, popup, title, description, icon, timer,
+            timerText, rewardButton, rewardSign, closeButton)
 
  protected:
   void OnInit() override;

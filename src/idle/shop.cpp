@@ -20,6 +20,7 @@ void Shop::OnInit() {
   ways.emplace(Numbers().plan, bodies);
   CreateBuildings();
   player = CreatePerson(CharacterType::Player, Points("Player").at(0));
+  player->Face({0, -1});  // the camera
   for (auto& controller : controllers) controller->Init({*this});
   RunTick();
 }

@@ -57,6 +57,9 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   /// A customer has all that he wants, and stands in line; he has paid, and goes home.
   Signal<Person&> CustomerReady, CustomerServed;
 
+  /// The last thing that there is has been bought.
+  Signal<Building&> Completed;
+
   /// Saves within a second, together with all that is written by then.
   void SaveSoon() { _isUnsaved = true; }
   void Save();

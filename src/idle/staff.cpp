@@ -69,6 +69,7 @@ class Staff final : public Controller {
     float passed = std::min(record.unlockerProgress, all);
     bool isGone = data.workerToUnlock == CharacterType::Cashier && _saved.State.isCashierUnlocked;
     if (isGone) post.Close();
+    post.board->SetTitle(OmbKitWrapper::GetLocalizedString(jobs.Get(data.workerToUnlock).title));
     co_await WaitUntil([&] { return !isGone && post.State() != BuildingState::Hidden; }, token);
     bool wasThere = false;
     for (int shown = -1;; co_await NextFrame(token)) {

@@ -12,34 +12,32 @@
 
 namespace Vadirivu::Idler {
 
-/// Once the player has had some hammers, he also sees them outside of the shop, beside his gems.
+/// Outside of the shop the hammers are seen whenever the gems are.
 class HammersBesideGems final : public ModuleProcessorBase<IModuleProcessor<>> {
   void OnInit() override {
-    if (Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>()
-            .IdlerVersion < 1)
-      return;
     auto& gems = Counters().GemCounter();
-    gems.ObserveShow.Subscribe(Token(), [] {
-      if (AreShown()) Hammers().Show();
-    });
-    gems.ObserveShowImmediately.Subscribe(Token(), [] {
-      if (AreShown()) Hammers().ShowImmediatelySafe();
-    });
-    gems.ObserveHide.Subscribe(Token(), [] {
-      if (!isInside) Hammers().Hide();
-    });
-    gems.ObserveHideImmediately.Subscribe(Token(), [] {
-      if (!isInside) Hammers().HideImmediatelySafe();
-    });
+    auto follow = [this](Signal<>& signal, void (*change)(View&)) {
+      signal.Subscribe(Token(), [change] {
+        if (_isActive) change(Hammers());
+      });
+    };
+    follow(gems.ObserveShow, [](View& hammers) { hammers.Show(); });
+    follow(gems.ObserveShowImmediately, [](View& hammers) { hammers.ShowImmediatelySafe(); });
+    follow(gems.ObserveHide, [](View& hammers) { hammers.Hide(); });
+    follow(gems.ObserveHideImmediately, [](View& hammers) { hammers.HideImmediatelySafe(); });
+    using namespace Tornquil::RemoteConfig;
+    _isActive = false;
+    if (RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion > 0) Activate();
   }
   static View& Hammers() { return Counters().hammersCounterContainer->Counter(); }
-  static bool AreShown() {
-    return !isInside &&
-           (Purse::Get(Currency::Hammers) > 0 || Info::Get().LoadsCount() > 0 || Hammers().IsVisible());
-  }
+  static inline bool _isActive = false;
 
  public:
-  static inline bool isInside = false;
+  static void Activate() {
+    _isActive = true;
+    if (Counters().GemCounter().IsVisible()) Hammers().ShowImmediatelySafe();
+  }
+  static void Deactivate() { _isActive = false; }
 };
 static const NamedComponent<HammersBesideGems> hammersBesideGems("Idle.HammersBesideGems");
 
@@ -77,7 +75,7 @@ class ToyShopVisit final : public Loop {
     auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
     OmbKitWrapper::TrackEvent(opened, progress.CurrentLevelNumber);
     auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
-    HammersBesideGems::isInside = true;
+    HammersBesideGems::Deactivate();
     for (auto* view : {&dollars, &hammers, &hud.GemCounter()}) _before.push_back({view, view->IsVisible()});
     hud.GemCounter().HideImmediately();
     for (View* map : std::initializer_list<View*>{&Hud(), &UIMain::Get().GetWindow<LevelMenuScreen>()}) {
@@ -123,7 +121,7 @@ class ToyShopVisit final : public Loop {
     }
     for (auto& [view, wasVisible] : std::exchange(_before, {}))
       wasVisible ? view->ShowImmediatelySafe() : view->HideImmediatelySafe();
-    HammersBesideGems::isInside = false;
+    HammersBesideGems::Activate();
     hud.splashView->Hide();
     co_return;
   }

@@ -126,7 +126,10 @@ class Processor final : public LevelMenuLoop {
     auto open = _open.Token();
     _map->fabric->AfterCreateElement.Subscribe(open, [open](Element& element) {
       element.Clicked.Subscribe(open, [&element] {
-        if (element.State() != State::NonPassed) element.selectParticle->Play();
+        if (element.State() != State::NonPassed) {
+          element.selectParticle->Play();
+          Sound::PlaySound(SoundType::Pop);
+        }
       });
     });
     _map->progressChanger->Changed.Subscribe(open, [this] { Refresh(); });

@@ -23,7 +23,7 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
       Sound::MusicMute = !isOn;
       isOn ? Sound::PlayMusic(SoundType::BackgroundMusic) : Sound::PauseMusic(SoundType::BackgroundMusic);
     });
-    Keep(*panel.SoundBtn, SaverKeys::SoundState, hasSound, [](bool isOn) { Sound::Mute = !isOn; });
+    Keep(*panel.SoundBtn, SaverKeys::SoundState, hasSound, Sound::SwitchOn);
     Keep(*panel.VibroBtn, SaverKeys::VibrationState, true, [](bool isOn) { Haptics::isOn = isOn; });
     panel.SupBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
     panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [] {

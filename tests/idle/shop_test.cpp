@@ -290,6 +290,58 @@ TEST_F(ToyShop, StaffIsHiredForAWhile) {
   EXPECT_FALSE(UIMain::Get().GetWindow<IdlerScreen>().IsOffering());
 }
 
+TEST_F(ToyShop, ADeclinedBonusIsNotOfferedAgain) {
+  saver->Serialize(9, SaverKeys::IdlerCustomersPassedFromCashRegister);
+  auto& shop = Enter();
+  Wait(2);  // the case with money lies there
+  auto places = shop.Points("BonusItemMoneyCasePointsRoot");
+  auto place = std::ranges::find_if(places, [&](auto& place) {
+    shop.player->Warp(place);
+    return WaitFor([&] { return shop.screen->IsOffering(); }, 0.2f);
+  });
+  ASSERT_NE(place, places.end());
+  shop.player->Warp({0, 9});
+  ASSERT_TRUE(WaitFor([&] { return !shop.screen->IsOffering(); }, 1));
+  shop.player->Warp(*place);
+  EXPECT_FALSE(WaitFor([&] { return shop.screen->IsOffering(); }, 2));
+}
+
+TEST_F(ToyShop, ASignMovesAsideForWhoStandsBehindIt) {
+  auto& shop = Enter();
+  auto& shelf = shop.Find(3);
+  shelf.Unlock();
+  shop.player->Warp({0, 9});
+  Wait(4);
+  auto& sign = shelf.board->Object().transform;
+  float rest = sign.LocalPosition().x;
+  shop.player->Warp(shelf.FirstZone().middle);
+  Wait(2);
+  EXPECT_GT(std::abs(sign.LocalPosition().x - rest), 0.6f);
+  EXPECT_GT(sign.LocalScale().x, 0) << "and can still be read";
+  shop.player->Warp({0, 9});
+  Wait(2);
+  EXPECT_NEAR(sign.LocalPosition().x, rest, 0.01f);
+}
+
+TEST_F(ToyShop, OnlyTheLastThingIsCelebrated) {
+  auto& shop = Enter();
+  shop.screen->ShowImmediately();
+  int celebrations = 0;
+  shop.Completed.Subscribe(CancellationToken(), [&](Building&) { ++celebrations; });
+  auto all = shop.Numbers().dataContainer.GetBuildingsUnlockQueue();
+  for (int id : all) {
+    EXPECT_EQ(celebrations, 0);
+    shop.Find(id).Unlock();
+  }
+  EXPECT_EQ(celebrations, 1);
+  Wait(1.5f);
+  EXPECT_TRUE(shop.screen->confetti->IsPlaying());
+  Leave();
+  Enter().Completed.Subscribe(CancellationToken(), [&](Building&) { ++celebrations; });
+  Wait(1);
+  EXPECT_EQ(celebrations, 1) << "not at each visit";
+}
+
 /// As the shop saves whom it has hired.
 struct HiredStaff final : ToolKit::StateBase {
   struct Worker {

@@ -183,6 +183,16 @@ TEST_F(SoundServiceTest, SwitchesSilenceTheirOwnKinds) {
   EXPECT_EQ(Playing(), "") << "what was loud before must end";
 }
 
+TEST_F(SoundServiceTest, SwitchedOffAllButMusicEndsAtOnce) {
+  Sound::PlayMusic(SoundType::BackgroundMusic);
+  Sound::PlaySound(SoundType::Pop);
+  Sound::SwitchOn(false);
+  EXPECT_EQ(Playing(), "31 ");
+  Sound::SwitchOn(true);
+  Sound::PlaySound(SoundType::Pop);
+  EXPECT_EQ(Playing(), "31 11 ");
+}
+
 TEST_F(SoundServiceTest, HasVersionsAndSoundsThatComeAndGo) {
   Sound::Switch(SoundType::Pop, 1);
   Sound::Switch(SoundType::Pop, 2);  // there is none
@@ -209,7 +219,7 @@ TEST_F(SoundServiceTest, RowsClimbZipsRiseAndMusicChanges) {
     { "AudioSwitcher": { "Type": "BackgroundMusic", "isLooping": true, "items": [
         [{ "voices": [{}, {}, {}] }], [{ "voices": [{}, {}, {}, {}] }]] } }] })");
   std::string gems;
-  for (float pause : {0.f, 0.1f, 0.1f, 2.f}) {
+  for (float pause : {0.f, 0.1f, 0.1f, 4.f}) {
     Engine::FrameLoop::Get().RunFrame(pause);
     Sound::PlaySound(SoundType::UiGemCollect);
     gems += Playing();

@@ -83,6 +83,7 @@ Engine::Tween Stack::FinishJump() {
 }
 
 void Stack::Bounce() {
+  Sound::PlaySound(SoundType::RedadeRubber);
   _bounce.Complete();
   _bounce = Engine::PunchScale(*viewRoot, Vector3(0.12f), 0.3f, 4, 0.6f);
 }

@@ -76,7 +76,10 @@ void Gameplay::RemoveItem() {
 
 void Gameplay::OnReset() {
   _input->SetUse(InputManager::Use::Nothing);
-  if (_held) stack->PushRubber(*_held);
+  if (_held) {
+    Sound::StopSound(SoundType::RubberPull);
+    stack->PushRubber(*_held);
+  }
   _held = {}, _progress = 0;
   _slowmotion.Kill();
   Engine::FrameLoop::Get().timeScale = 1;
@@ -153,6 +156,7 @@ void Gameplay::ArrangeHeld() {
 
 void Gameplay::DropRubber() {
   if (!_held) return;
+  Sound::StopSound(SoundType::RubberPull);
   auto rubber = std::exchange(_held, {});
   if (std::exchange(_progress, 0) > snapsFrom && _item)
     _item->AddRubber(*rubber);

@@ -183,6 +183,7 @@ Task<> VisitBase::Crush(CancellationToken token) {
   Sound::PlaySound(SoundType::LevelCompleteRise);
   Thing().Strain(0.55f);
   co_await Delay(0.55f, token);
+  if (index >= 0) Sound::Switch(SoundType::RedadeWin, index);
   Sound::PlaySound(SoundType::RedadeWin);
   Haptics::Play(HapticType::Success);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();

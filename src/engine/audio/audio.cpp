@@ -2,14 +2,18 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <unordered_map>
 
+#include "engine/audio/recording.h"
 #include "engine/core/log.h"
 
 // Sources only remember what they play. Once a frame the device brings what is heard in line with that.
@@ -19,6 +23,10 @@
 namespace Engine {
 
 static bool isSilent = false;
+static std::optional<Recording> recording;
+
+/// All kinds are mixed for 1: so they are as loud as other games, and what would be too much is held back.
+static constexpr float loudness = 4;
 
 class AudioDevice {
  public:
@@ -39,11 +47,24 @@ class AudioDevice {
       _playing.push_back({&source});
   }
 
-  void Forget(AudioSource& source) {
+  void Forget(AudioSource& source, float fade) {
+    // Also what still rings since it began anew.
+    for (auto& playing : _leaving)
+      if (playing.source == &source && playing.change == 0) FadeOut(playing, fade);
     auto playing = std::ranges::find(_playing, &source, &Playing::source);
     if (playing == _playing.end()) return;
-    Leave(*playing, source.sound->fade);
+    Leave(*playing, fade);
     _playing.erase(playing);
+  }
+
+  std::string FinishRecording(const std::string& file) {
+    recording->Write(file);
+    auto report = std::exchange(_begun, "");
+    for (auto& playing : _playing)
+      if (playing.source->IsPlaying()) report += fmt::format("still plays: {}\n", NameOf(*playing.source));
+    return report + fmt::format("{:.2f} s, silent from {:.2f} s on, loudness {:.1f} LUFS, peak {:.1f} dB\n",
+                                recording->Length(), recording->End(), recording->Loudness(),
+                                recording->Peak());
   }
 
  private:
@@ -66,13 +87,22 @@ class AudioDevice {
 
   AudioDevice() {
     if (isSilent) return;
-    _device = alcOpenDevice(nullptr);
-    _context = _device ? alcCreateContext(_device, nullptr) : nullptr;
+    std::vector<ALCint> wanted{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};
+    if (recording) {
+      _device = Function<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
+      wanted.insert(wanted.end(), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                   ALC_SHORT_SOFT, ALC_FREQUENCY, Recording::SamplesPerSecond});
+    } else {
+      _device = alcOpenDevice(nullptr);
+    }
+    wanted.push_back(0);
+    _context = _device ? alcCreateContext(_device, wanted.data()) : nullptr;
     if (!_context || !alcMakeContextCurrent(_context)) {
       LogWarning("there is no sound device, so nothing is heard");
       _context = nullptr;
       return;
     }
+    alListenerf(AL_GAIN, loudness);
     _worker = std::thread([this] { Render(); });
     FrameLoop::Get().AddSystem(Phase::PostLateUpdate, [this] { Update(); });
   }
@@ -91,8 +121,28 @@ class AudioDevice {
     if (_device) alcCloseDevice(_device);
   }
 
+  template <class F>
+  static F Function(const char* name) {
+    return reinterpret_cast<F>(alcGetProcAddress(nullptr, name));
+  }
+
+  /// The object that holds it is named after what is heard.
+  static std::string NameOf(const AudioSource& source) { return source.Object().Name(); }
+
+  /// What a device would play until the next frame.
+  void Record() {
+    static auto render = Function<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
+    auto& samples = recording->samples;
+    auto before = samples.size();
+    auto now = static_cast<std::size_t>(FrameLoop::Get().UnscaledNow() * Recording::SamplesPerSecond) * 2;
+    if (now <= before) return;
+    samples.resize(now);
+    render(_device, &samples[before], static_cast<ALCsizei>((now - before) / 2));
+  }
+
   void Order(Work work) {
     std::lock_guard lock(_mutex);
+    ++_open;
     // Music comes first: it must not run dry.
     auto place = work.round ? std::ranges::find(_ordered, 0, &Work::round) : _ordered.end();
     _ordered.insert(place, std::move(work));
@@ -111,12 +161,14 @@ class AudioDevice {
         order.samples.push_back(static_cast<std::int16_t>(sample * 32767));
       lock.lock();
       _rendered.push_back(std::move(order));
+      if (--_open == 0) _isDone.notify_one();
     }
   }
 
   void Update() {
     {
-      std::lock_guard lock(_mutex);
+      std::unique_lock lock(_mutex);
+      if (recording) _isDone.wait(lock, [this] { return _open == 0; });  // frames may come faster than sounds
       for (auto& work : _rendered) {
         auto playing = std::ranges::find(_playing, work.round, &Playing::round);
         if (work.round && playing == _playing.end()) continue;
@@ -147,6 +199,7 @@ class AudioDevice {
         return alSourcef(playing.voice, AL_GAIN, playing.loudness), false;
       return Release(playing), true;
     });
+    if (recording) Record();
   }
 
   void Follow(Playing& playing, float seconds) {
@@ -165,6 +218,7 @@ class AudioDevice {
       playing = {&source, playing.voice, position > 0 ? 0.f : 1.f, 1 / std::max(sound.fade, 0.01f)};
       playing.next = position;
       if (sound.IsMusic()) playing.round = ++_lastRound;
+      if (recording) _begun += fmt::format("{:.2f} s {}\n", FrameLoop::Get().UnscaledNow(), NameOf(source));
     }
     playing.loudness = std::min(playing.loudness + playing.change * seconds, 1.f);
     float gain = source._volume * playing.loudness * (sound.IsMusic() ? 1 - _hush : 1);
@@ -224,10 +278,13 @@ class AudioDevice {
   /// Fades out within the time, or ends by itself when there is none.
   void Leave(Playing& playing, float seconds) {
     if (!playing.voice) return;
-    alGetSourcef(playing.voice, AL_GAIN, &playing.loudness);
-    playing.change = seconds > 0 ? -playing.loudness / seconds : 0;
+    FadeOut(playing, seconds);
     _leaving.push_back(playing);
     playing.voice = 0;
+  }
+  static void FadeOut(Playing& playing, float seconds) {
+    alGetSourcef(playing.voice, AL_GAIN, &playing.loudness);
+    playing.change = seconds > 0 ? -playing.loudness / seconds : 0;
   }
 
   void Release(Playing& playing) {
@@ -245,10 +302,12 @@ class AudioDevice {
   std::vector<ALuint> _free;
   float _hush = 0;
   int _lastRound = 0;
+  std::string _begun;  // of the recording: a line for each
 
   std::thread _worker;
   std::mutex _mutex;
-  std::condition_variable _hasWork;
+  std::condition_variable _hasWork, _isDone;
+  int _open = 0;  // ordered, and not rendered yet
   std::deque<Work> _ordered;
   std::vector<Work> _rendered;
   bool _isOver = false;
@@ -277,13 +336,14 @@ void AudioSource::Play() {
   AudioDevice::Get().Play(*this);
 }
 void AudioSource::Stop() {
-  if (_isPlaying) AudioDevice::Get().Forget(*this);
+  if (_isPlaying) AudioDevice::Get().Forget(*this, sound->fade);
   _isPlaying = _isPaused = false;
 }
-void AudioSource::Pause() {
+void AudioSource::Pause(float longestFade) {
   if (!IsPlaying()) return;
   double position = Position(), length = std::max(sound->Length(), 1e-3f);
-  Stop();
+  AudioDevice::Get().Forget(*this, std::min(sound->fade, longestFade));
+  _isPlaying = false;
   _position = std::fmod(position, length);
   _isPaused = true;
 }
@@ -298,10 +358,16 @@ void AudioSource::SetPitch(float pitch) {
 }
 
 void Mute(bool isMuted) {
-  if (alcGetCurrentContext()) alListenerf(AL_GAIN, isMuted ? 0 : 1);
+  if (alcGetCurrentContext()) alListenerf(AL_GAIN, isMuted ? 0 : loudness);
 }
 void DoWithoutAudioDevice() {
   isSilent = true;
+}
+void RecordSound() {
+  recording.emplace();
+}
+std::string FinishRecording(const std::string& file) {
+  return AudioDevice::Get().FinishRecording(file);
 }
 
 static const NamedComponent<AudioSource> audioSource("AudioSource");

@@ -16,7 +16,8 @@ class AudioSource final : public Component {
   /// From the start, also when it is playing; after a pause it goes on.
   void Play();
   void Stop();
-  void Pause();
+  /// Its sound says how long it takes to fade, but for who can't wait.
+  void Pause(float longestFade = 100);
   bool IsPlaying() const;
 
   /// 2 is an octave up, and twice as fast.
@@ -49,5 +50,10 @@ class AudioSource final : public Component {
 void Mute(bool isMuted);
 /// Before the first sound: never opens a device.
 void DoWithoutAudioDevice();
+/// Instead of a device: keeps what one would play, frame by frame, however fast they come.
+void RecordSound();
+/// Writes that to a file, and returns what there is to say about it: what began when, what still plays, how
+/// loud all was.
+std::string FinishRecording(const std::string& file);
 
 }  // namespace Engine

@@ -43,7 +43,7 @@ std::string AllFacts();
 /// Reads a number among the words of a command, or throws a `Failure` that says so.
 float ToNumber(const std::string& word);
 
-/// Where `shot` puts its pictures; by default `build/pictures`.
+/// Where `shot` puts its pictures; by default `build/pictures`. Without one, none are drawn.
 void SetPicturesFolder(std::string folder);
 /// Of the screen, as PNG.
 Task<> TakePicture(std::string file);

@@ -188,7 +188,7 @@ void SetPicturesFolder(std::string folder) {
 Task<> TakePicture(std::string file) {
   co_await NextFrame({}, Phase::Draw);
   static bool canDraw = true;
-  if (!canDraw) co_return;
+  if (!canDraw || PicturesFolder().empty()) co_return;
   try {
     MakeHiddenContext();
   } catch (const std::exception& error) {

@@ -101,9 +101,11 @@ void Sweep::Pull(const Vector3& finger) {
 
 void Sweep::Stretch() {
   _isOver = true;
+  Sound::StopSound(SoundType::RubberPull);
   for (auto& taken : std::exchange(_taken, {})) _stage.GetItem().AddRubber(*taken.rubber);
 }
 void Sweep::LetGo() {
+  Sound::StopSound(SoundType::RubberPull);
   for (auto& taken : std::exchange(_taken, {}))
     if (taken.rubber) _stage.stack->PushRubber(*taken.rubber);
 }

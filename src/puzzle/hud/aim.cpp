@@ -1,6 +1,7 @@
 #include "engine/physics/physics.h"
 #include "puzzle/hud/hud.h"
 #include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 
 // Words about zones, gates and zips, shown where the player looks.
 
@@ -88,6 +89,7 @@ class JudgeZips final : public Loop {
   void OnHeld(ZipPuzzle::Zip::ZipLock& zip) {
     Hud().WrongZipAnnouncer->Show(Place(), fontSize);
     for (auto& band : Board().rubbers) band->animator->badAttention->Play();
+    Sound::PlaySound(SoundType::RubberCollision);
     Haptics::Play(HapticType::MediumImpact);
     float rest = zip.Progress(), pulled = std::min(rest + 0.02f, 1.f);
     _nudge = Engine::Sequence::New()

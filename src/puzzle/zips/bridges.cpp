@@ -29,6 +29,7 @@ namespace ThrowZipOnLockPoint {
 class Processor final : public ProcessorBase {
   void OnActivate() override {
     Data().zip.LockPointReached.Subscribe(ActivatableToken(), [this] {
+      Sound::PlaySound(SoundType::RubberCollision);
       Haptics::Play(HapticType::MediumImpact);
       auto& zip = Data().zip;
       zip.SetProgress(std::max(zip.Progress() - 0.1f, 0.f), 0.4f, Engine::Ease::OutBack);

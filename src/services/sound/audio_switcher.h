@@ -30,6 +30,7 @@ class AudioSwitcher final : public Engine::Component {
   void Stop();
   void Pause();
   void SetVolume(float newVolume);
+  bool IsPlaying() const;
 
   /// Renders all versions ahead, so that the first play is heard in time.
   void Prepare();

@@ -14,8 +14,9 @@ struct Haptics {
   static void Play(HapticType kind) {
     if (isOn && kind != HapticType::None) Played.Raise(kind);
   }
-  /// A device that can vibrate listens to this.
   static inline Engine::Signal<HapticType> Played;
+  /// From now on game pads and phones vibrate.
+  static void UseDevices();
 };
 
 }  // namespace Vadirivu

@@ -1,5 +1,6 @@
 #include "services/sound/sounds.h"
 
+#include "engine/script/script.h"
 #include "services/sound/audio_switcher.h"
 
 namespace Vadirivu::ToolKit::Runtime::Sounds {
@@ -13,6 +14,12 @@ struct Registered {
 };
 std::vector<Registered> all;
 
+std::string NameOf(SoundType kind) {
+  auto names = ValuesOf(kind).names;
+  for (int i = 0; i < static_cast<int>(kind); ++i) Engine::TakeName(names);
+  return std::string(Engine::TakeName(names));
+}
+
 std::vector<AudioSwitcher*> Find(SoundType kind) {
   std::erase_if(all, [](auto& entry) { return entry.until.IsCancelled() || !entry.sound; });
   std::vector<AudioSwitcher*> found;
@@ -24,6 +31,15 @@ std::vector<AudioSwitcher*> Find(SoundType kind) {
 static const NamedComponent<Sound> sounds("Sounds");
 static const NamedComponent<AudioSwitcher> audioSwitcher("AudioSwitcher");
 
+/// What never ends by itself, but for music.
+const Engine::Script::Fact loops("loops", [] {
+  std::string playing;
+  for (auto& [sound, until] : all)
+    if (sound && sound->isLooping && sound->Type != SoundType::BackgroundMusic && sound->IsPlaying())
+      playing += (playing.empty() ? "" : ",") + NameOf(sound->Type);
+  return playing.empty() ? "none" : playing;
+});
+
 }  // namespace
 
 void AudioSwitcher::Prepare() {
@@ -31,7 +47,7 @@ void AudioSwitcher::Prepare() {
     auto& recipes = items[_sources.size()];
     auto& sources = _sources.emplace_back();
     for (auto& recipe : recipes) {
-      auto& holder = Object().AddChild("Source");
+      auto& holder = Object().AddChild(NameOf(Type));
       holder.SetActive(false);
       auto& source = holder.Add<Engine::AudioSource>();
       source.sound = recipe;
@@ -60,8 +76,8 @@ void AudioSwitcher::Play(float pitch) {
   if (_version >= _sources.size() || _sources[_version].empty()) return;
   if (!climb.empty()) {
     double now = Engine::FrameLoop::Get().UnscaledNow(), pause = now - _last;
-    if (pause < 0.04) return;  // nobody could tell them apart, they would only be louder
-    _step = pause < 1.5 ? (_step + 1) % climb.size() : 0;
+    if (pause < 0.07) return;  // nobody could tell them apart, they would only be louder
+    _step = pause < 3 ? (_step + 1) % climb.size() : 0;
     _last = now;
     pitch *= std::exp2(climb[_step] / 12);
   }
@@ -75,7 +91,7 @@ void AudioSwitcher::Stop() {
 }
 void AudioSwitcher::Pause() {
   for (auto& sources : _sources)
-    for (auto& source : sources) source->Pause();
+    for (auto& source : sources) source->Pause(0.1f);  // whoever switches it off wants silence
 }
 void AudioSwitcher::SetVolume(float newVolume) {
   volume = newVolume;
@@ -84,6 +100,12 @@ void AudioSwitcher::SetVolume(float newVolume) {
       source->SetVolume(volume);
       if (bend != 0) source->SetPitch(std::exp2(bend * volume / 12));
     }
+}
+
+bool AudioSwitcher::IsPlaying() const {
+  for (auto& sources : _sources)
+    if (std::ranges::any_of(sources, [](auto& source) { return source->IsPlaying(); })) return true;
+  return false;
 }
 
 void Sound::VisitFields(Engine::FieldVisitor& visitor) {
@@ -103,6 +125,12 @@ Task<> Sound::Prepare() {
 
 void Sound::RegisterSwitchers(const std::vector<Ref<AudioSwitcher>>& sounds, const CancellationToken& until) {
   for (auto& sound : sounds) all.push_back({sound, until});
+}
+
+void Sound::SwitchOn(bool isOn) {
+  Mute = !isOn;
+  for (auto& entry : all)
+    if (Mute && entry.sound && entry.sound->Type != SoundType::BackgroundMusic) entry.sound->Stop();
 }
 
 void Sound::PlaySound(SoundType kind, float pitch) {

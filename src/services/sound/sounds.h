@@ -43,6 +43,9 @@ class Sound final : public Engine::Component {
   // What is switched off. Music only depends on its own switch.
   static inline bool Mute = false, SystemMute = true, MusicMute = false;
 
+  /// All but music. Off silences also what is heard just then.
+  static void SwitchOn(bool isOn);
+
   /// 2 is an octave up.
   static void PlaySound(SoundType kind, float pitch = 1);
   /// Also while all is silent.

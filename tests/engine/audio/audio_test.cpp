@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
 #include <numeric>
+
+#include "engine/audio/recording.h"
 
 namespace Engine::AudioTest {
 
@@ -94,6 +97,23 @@ TEST(Sound, HasNoSeams) {
     for (std::size_t i = 0; i < piece.size(); i += 100)
       ASSERT_NEAR(piece[i], whole[first + i], 0.002f) << from;
   }
+}
+
+TEST(Recording, IsAsLoudAsTheStandardSays) {
+  Recording recording;
+  auto add = [&](double volume, int seconds) {
+    for (int i = 0; i < seconds * Recording::SamplesPerSecond; ++i) {
+      double wave = std::sin(2 * std::numbers::pi * 997 * i / Recording::SamplesPerSecond);
+      recording.samples.insert(recording.samples.end(), 2, static_cast<std::int16_t>(wave * volume * 32767));
+    }
+  };
+  EXPECT_EQ(recording.Loudness(), -100);
+  add(0.1, 4);
+  EXPECT_NEAR(recording.Loudness(), -20, 0.1);
+  EXPECT_NEAR(recording.Peak(), -20, 0.1);
+  add(0, 10);
+  EXPECT_NEAR(recording.Loudness(), -20, 0.3) << "a pause isn't quiet";
+  EXPECT_NEAR(recording.End(), 4, 0.01);
 }
 
 class Sources : public testing::Test {

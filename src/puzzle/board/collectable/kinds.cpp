@@ -36,6 +36,7 @@ class Key final : public ProcessorBase {
     if (!Saver().Has<int>(SaverKeys::KeysBeforeLevel))
       Saver().Serialize(Purse::Get(Currency::Keys), SaverKeys::KeysBeforeLevel);
     Purse::Add(Currency::Keys, 1);
+    Sound::Switch(SoundType::RubberCollideCollectable, 0);
     Sound::PlaySound(SoundType::RubberCollideCollectable);
     animator->attention->Play();
   }
@@ -50,6 +51,7 @@ static const NamedComponent<Key> key("Collectable.Key");
 /// The next part of the album's pictures. It flies there as a key does.
 class Jigsaw final : public ProcessorBase {
   void Give() override {
+    Sound::Switch(SoundType::RubberCollideCollectable, 1);
     Sound::PlaySound(SoundType::RubberCollideCollectable);
     VodavaVozazu::UI::JigsawCollectionData::I().UnlockNextPart();
     animator->attention->Play();

@@ -5,6 +5,29 @@ namespace Vadirivu::VodavaVozazu::Pin::Animator::Click {
 
 using Engine::Ease, Engine::OwnedTween;
 
+template <class Settings>
+class ProcessorBase : public ModuleProcessorBase<IProcessor> {
+ public:
+  void Stop() override { _tween.Kill(); }
+
+ protected:
+  Asset<Settings> settings;
+  Ref<Transform> root;
+  FIELDS(settings, root)
+
+  OwnedTween _tween{Token()};
+  Vector3 _outLocalPosition{0};
+  int _nPrevActiveLayers = -1;
+
+ private:
+  void OnInit() override { _outLocalPosition = root->LocalPosition(); }
+  void OnReset() override {
+    _tween.Kill();
+    _nPrevActiveLayers = -1;
+    root->SetLocalPosition(_outLocalPosition);
+  }
+};
+
 /// The head is pressed and springs back, once for each layer that lets go.
 namespace Default {
 
@@ -16,7 +39,7 @@ struct Settings {
   FIELDS(inLocalPosition, inDuration, outDuration, outDelay, outEase)
 };
 
-class Processor final : public ModuleProcessorBase<IProcessor> {
+class Processor final : public ProcessorBase<Settings> {
  public:
   void Play(int nActiveLayers, int nLayers) override {
     if (std::exchange(_nPrevActiveLayers, nActiveLayers) == nActiveLayers) return;
@@ -27,23 +50,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     bob.Append(LocalMoveTo(*root, _outLocalPosition, s.outDuration).SetEase(s.outEase).SetDelay(s.outDelay));
     _tween = bob;
   }
-  void Stop() override { _tween.Kill(); }
-
- private:
-  Asset<Settings> settings;
-  Ref<Transform> root;
-  FIELDS(settings, root)
-
-  void OnInit() override { _outLocalPosition = root->LocalPosition(); }
-  void OnReset() override {
-    _tween.Kill();
-    _nPrevActiveLayers = -1;
-    root->SetLocalPosition(_outLocalPosition);
-  }
-
-  OwnedTween _tween{Token()};
-  Vector3 _outLocalPosition{0};
-  int _nPrevActiveLayers = -1;
 };
 
 static const NamedComponent<Processor> bob("Pin.Click");
@@ -60,38 +66,21 @@ struct Settings {
   FIELDS(layerOffset, duration, delay, ease)
 };
 
-class Processor final : public ModuleProcessorBase<IProcessor> {
+class Processor final : public ProcessorBase<Settings> {
  public:
   void Play(int nActiveLayers, int nLayers) override {
     auto height = settings->layerOffset * static_cast<float>(nActiveLayers);
     if (nActiveLayers != nLayers) {
       _tween =
           LocalMoveTo(*root, height, settings->duration).SetEase(settings->ease).SetDelay(settings->delay);
-    } else if (_nPrevLayerOffset < nActiveLayers) {
+    } else if (_nPrevActiveLayers < nActiveLayers) {
       _tween.Kill();  // or the pin would sink again
       root->SetLocalPosition(height);
     } else {
       return;
     }
-    _nPrevLayerOffset = nActiveLayers;
+    _nPrevActiveLayers = nActiveLayers;
   }
-  void Stop() override { _tween.Kill(); }
-
- private:
-  Asset<Settings> settings;
-  Ref<Transform> root;
-  FIELDS(settings, root)
-
-  void OnInit() override { _initialLocalPosition = root->LocalPosition(); }
-  void OnReset() override {
-    _tween.Kill();
-    _nPrevLayerOffset = -1;
-    root->SetLocalPosition(_initialLocalPosition);
-  }
-
-  OwnedTween _tween{Token()};
-  Vector3 _initialLocalPosition{0};
-  int _nPrevLayerOffset = -1;
 };
 
 static const NamedComponent<Processor> sink("Pin.Click.Majong");

@@ -124,6 +124,21 @@ static const NamedComponent<Processor> tap("Pin.Input.OnPin");
 
 }  // namespace OnPin
 
+/// A padlock holds the band: it can only answer.
+namespace Locked {
+
+class Processor final : public ProcessorBase {
+  void OnInputClick(const InputData&) override {
+    Sound::PlaySound(SoundType::RubberCollision);
+    Haptics::Play(HapticType::MediumImpact);
+    Data().connector.rubber->animator->badAttention->Play();
+  }
+};
+
+static const NamedComponent<Processor> refuse("Pin.Input.Locked");
+
+}  // namespace Locked
+
 /// While the band hangs on another one: the player draws it back towards the pin. Near enough, it goes home;
 /// let go before, it flies again.
 namespace Stucked {

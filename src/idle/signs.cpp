@@ -1,0 +1,111 @@
+#include "engine/platform/screen.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "idle/shop.h"
+#include "ui/widgets/counters.h"
+
+namespace Vadirivu::Idler {
+
+namespace {
+
+/// A part of the screen, in its heights.
+struct Frame {
+  Vector2 middle{0}, half{0};
+  bool Meets(const Frame& other) const {
+    auto gap = glm::abs(middle - other.middle) - half - other.half;
+    return gap.x < 0 && gap.y < 0;
+  }
+};
+
+}  // namespace
+
+/// Signs never cover each other, the player, a customer's head, or lie under what the screen shows. A
+/// building's sign moves aside for the player. Of customers who stand together only the first keep theirs.
+class Signs final : public Controller {
+  void OnInit() override {
+    for (auto& building : Shop().buildings)
+      _signs.push_back({building, building->board->Object().transform.LocalPosition().x});
+    RunTick(Phase::LateUpdate);
+  }
+
+  void OnTick(float deltaTime) override {
+    _taken.clear();
+    auto& hud = Counters();
+    auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
+    for (View* view : std::initializer_list<View*>{&dollars, &hammers, &*Shop().screen->exitButton})
+      if (view->IsVisible()) _taken.push_back(On(*view->Rect));
+    auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
+    for (auto& sign : _signs) {
+      if (!sign.building->board->Object().IsActive()) continue;
+      MoveAside(sign, player, deltaTime);
+      Settle(*sign.building->board);
+    }
+    _taken.push_back(player);
+    for (auto& person : Shop().people) {
+      if (person->type != CharacterType::Customer || !person->board->Object().IsActive()) continue;
+      Settle(*person->board, &*person);
+    }
+  }
+
+  struct Sign {
+    Ref<Building> building;
+    float rest;  // its place along x
+    float side = 0;
+  };
+
+  /// As far as it has to, to the side on which it is already; from behind his head outwards.
+  void MoveAside(Sign& sign, const Frame& player, float deltaTime) const {
+    auto& board = *sign.building->board;
+    auto& transform = board.Object().transform;
+    auto place = transform.LocalPosition();
+    auto box = At(sign.building->Object().transform, {sign.rest, place.y, place.z}, board.Size());
+    float to = sign.rest;
+    if (box.Meets(player)) {
+      float middle = sign.building->Middle().x + sign.rest, from = middle - Shop().player->Place().x;
+      if (sign.side == 0)
+        sign.side = std::abs(from) > 0.3f ? std::copysign(1.f, from) : std::copysign(1.f, middle);
+      to = sign.rest - from + sign.side * (board.Size().x / 2 + 0.45f);
+    } else {
+      sign.side = 0;
+      // When a part of it looks in at the edge of the screen, the rest follows.
+      float toWorld = board.Size().x / (2 * box.half.x), right = Engine::Screen::Get().Aspect();
+      float out = std::max(box.half.x - box.middle.x, 0.f) - std::max(box.middle.x + box.half.x - right, 0.f);
+      if (std::abs(out) < 1.5f * box.half.x) to += out * toWorld;
+    }
+    place.x += (to - place.x) * std::min(10 * deltaTime, 1.f);
+    transform.SetLocalPosition(place);
+  }
+
+  /// It stays when there is room for it.
+  void Settle(Board& board, const Person* owner = nullptr) {
+    auto box = At(board.Object().transform, Vector3(0), board.Size());
+    bool isFree = std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
+    if (owner)
+      isFree = isFree && std::ranges::none_of(Shop().people, [&](auto& other) {
+                 return &*other != owner &&
+                        At(other->Object().transform, {0, 1.05f, 0}, Vector2(0.45f)).Meets(box);
+               });
+    board.SetYielding(!isFree);
+    if (isFree) _taken.push_back(box);
+  }
+
+  Frame At(const Transform& transform, const Vector3& offset, const Vector2& size) const {
+    auto& camera = Shop().camera->Get<Engine::Camera>();
+    auto place = camera.WorldToViewport(transform.Position() + offset);
+    float height = 2 * place.z * std::tan(glm::radians(camera.fieldOfView) / 2);
+    return {{place.x * Engine::Screen::Get().Aspect(), place.y}, size / height / 2.f};
+  }
+  static Frame On(const Engine::Rectangle& rectangle) {
+    auto& canvas = Engine::Canvas::Of(rectangle.Object());
+    auto corners = rectangle.Corners();
+    auto height = Engine::Screen::Get().Size().y;
+    auto from = canvas.ToScreen(corners[0]) / height, to = canvas.ToScreen(corners[2]) / height;
+    return {(from + to) / 2.f, (to - from) / 2.f};
+  }
+
+  std::vector<Sign> _signs;
+  std::vector<Frame> _taken;
+};
+static const NamedComponent<Signs> signs("Idle.Signs");
+
+}  // namespace Vadirivu::Idler
