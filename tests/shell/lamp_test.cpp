@@ -32,6 +32,8 @@ TEST(TheGuide, ShowsAFeatureThatWorks) {
   for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos;) {
     auto begin = guide.find('\n', from + 1) + 1, end = guide.find("\n```", begin);
     auto block = guide.substr(begin, end - begin);
+    // Here the lamp stands in another folder, so its headers have other names.
+    if (block.starts_with("#include")) block.erase(0, block.find("\n\n") + 2);
     if (block.find("Lamp") != std::string::npos) {
       ++blocks;
       if (guide.compare(from + 4, 4, "json") == 0) data = block;

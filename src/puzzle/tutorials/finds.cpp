@@ -45,7 +45,7 @@ class Finds final : public Tutorial {
   /// The next one to touch, so that a ring flies over the thing: the last but one of its band lets go last.
   static Ref<Point> FindPoint() {
     auto thing = FindThing();
-    if (!thing) return {};
+    if (!thing || !IsSeen(thing->Position())) return {};
     for (auto& band : Board().rubbers) {
       auto points = band->path->ToActivePoints();
       for (auto* from : points)
@@ -53,11 +53,17 @@ class Finds final : public Tutorial {
           if (from == over || !FliesOver(*from, *over, thing->Position())) continue;
           for (auto* point : points) {
             bool isNext = points.size() == 2 ? point == from : point != from && point != over;
-            if (isNext && Hints::CanHint(*band, *point)) return *point;
+            if (isNext && IsSeen(point->Position()) && Hints::CanHint(*band, *point)) return *point;
           }
         }
     }
     return {};
+  }
+
+  /// High boards begin with their lower half: a hand above the screen would leave the player in the dark.
+  static bool IsSeen(const Vector3& place) {
+    auto seen = MainCamera().WorldToViewportPoint(place);
+    return seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 0.9f;
   }
 
   static bool FliesOver(const Point& from, const Point& over, const Vector3& thing) {
