@@ -20,7 +20,9 @@ struct ToyShop : SavingTest {
     Random::Get().Seed(1);
     auto& info =
         Template<Info>(
-            Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
+            Engine::ParseData(
+                R"({ "components": { "Idle.Info": { "data": "idle/shop.json", "texts": "idle/texts.json" } } })",
+                "info"))
             .Clone(scene->Root());
     info.Init();
     Template<>(Engine::ParseData(R"({ "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
