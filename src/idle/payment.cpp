@@ -76,9 +76,11 @@ class ContentUnlocker final : public Controller {
         Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
         ShowNext(building->id);
         Shop().SaveSoon();
-        auto all = Shop().Numbers().dataContainer.GetBuildingsUnlockQueue();
-        bool isWhole = std::ranges::all_of(all, [&](int id) { return Shop().Find(id).IsUnlocked(); });
-        if (isWhole && std::ranges::count(all, building->id) > 0) Celebrate(*building, Token()).Forget();
+        // Posts are never bought.
+        bool isWhole = std::ranges::all_of(Shop().buildings, [](auto& other) {
+          return other->type == BuildingType::None || other->IsUnlocked();
+        });
+        if (isWhole) Celebrate(*building, Token()).Forget();
       });
     // If the player left while the last coins flew, he gets the building now.
     for (auto& building : Shop().buildings) {

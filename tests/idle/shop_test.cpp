@@ -332,6 +332,7 @@ TEST_F(ToyShop, OnlyTheLastThingIsCelebrated) {
   shop.Completed.Subscribe(CancellationToken(), [&](Building&) { ++celebrations; });
   auto all = shop.Numbers().dataContainer.GetBuildingsUnlockQueue();
   for (int id : all) {
+    if (shop.Find(id).type == BuildingType::None) continue;  // nobody buys a post
     EXPECT_EQ(celebrations, 0);
     shop.Find(id).Unlock();
   }
