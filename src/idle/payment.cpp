@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "idle/shop.h"
 
 // Buying with hammers and dollars, and what is offered next.
@@ -94,11 +95,17 @@ class ContentUnlocker final : public Controller {
   }
   Task<> Celebrate(Building& last, CancellationToken token) {
     Shop().Completed.Raise(last);
-    co_await Delay(1, std::move(token));  // the camera is there
+    co_await Delay(1, token);  // the camera is there
     Sound::PlaySound(SoundType::Congrats);
     Haptics::Play(HapticType::Success);
     Shop().screen->confetti->Play();
-    Shop().screen->cheer->ShowInSpawnPoint();
+    auto& cheer = *Shop().screen->cheer;
+    cheer.ShowImmediatelySafe();
+    Engine::AtEnd hide([screen = Shop().screen] {
+      if (screen) screen->cheer->HideImmediatelySafe();
+    });
+    cheer.ShowInSpawnPoint();
+    co_await Delay(4, token);
   }
   void ShowNext(int building) {
     for (auto& content : Shop().Numbers().dataContainer.contentUnlockQueue)
