@@ -191,7 +191,7 @@ Task<> Restart(Words) {
   co_await WaitForLevel();
   auto middle = Engine::Screen::Get().Size() / 2.f;
   co_await WaitFor([=] { return !Engine::IsOverUi(middle); }, 10, "something covers the level");
-  co_await Delay(0.4f);  // sooner, the main loop takes the level for a broken one
+  co_await Delay(0.5f);  // sooner, the main loop takes the level for a broken one
   if (auto* player = PlayedOne()) player->Restart();
   co_await WaitFor([] { return !PlayedOne(); }, 10, "the level doesn't end");
   co_await WaitForLevel();
