@@ -167,7 +167,9 @@ class Spots final : public Controller {
     auto player = Shop().player->Place();
     for (auto& spot : _spots) {
       spot.mark->SetActive(spot.building->IsUnlocked());
-      float to = spot.place.Meets(player, Ways::radius) ? 1.12f : 1.f;
+      // It breathes as long as he stands there.
+      auto pulse = 0.05f * static_cast<float>(std::sin(Engine::FrameLoop::Get().Now() * 6));
+      float to = spot.place.Meets(player, Ways::radius) ? 1.12f + pulse : 1.f;
       spot.size += (to - spot.size) * std::min(14 * deltaTime, 1.f);
       spot.mark->transform.SetLocalScale(spot.size);
     }

@@ -1,5 +1,6 @@
 #include "idle/info.h"
 
+#include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/saving/state_save_loader.h"
@@ -29,6 +30,10 @@ struct SavedCustomers : Shared::Saver::StateSaveLoader<CustomersRecord> {
 
 void Info::OnInit() {
   SharedData::DI().Register<Game::Info::IProcessor>(*this);
+  ToolKit::OmbKitSettings::idlerLocalizationFallBack = &texts->localizationFallback;
+}
+void Info::OnDispose() {
+  ToolKit::OmbKitSettings::idlerLocalizationFallBack = nullptr;
 }
 
 int Info::LoadsCount() const {

@@ -37,7 +37,14 @@ class Info final : public ModuleProcessorBase<Game::Info::IProcessor> {
 
  private:
   void OnInit() override;
-  FIELDS(data)
+  void OnDispose() override;
+
+  struct IdlerLocalizationFallBack {
+    ListedDictionary<std::string, std::string> localizationFallback;
+    FIELDS(localizationFallback)
+  };
+  Asset<IdlerLocalizationFallBack> texts;
+  FIELDS(data, texts)
 };
 
 }  // namespace Vadirivu::Idler

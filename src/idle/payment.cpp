@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "idle/shop.h"
 
 // Buying with hammers and dollars, and what is offered next.
@@ -76,9 +77,11 @@ class ContentUnlocker final : public Controller {
         Shop().info->SetCustomersPassedFromCashRegisterPerBuilding(building->id);
         ShowNext(building->id);
         Shop().SaveSoon();
-        auto all = Shop().Numbers().dataContainer.GetBuildingsUnlockQueue();
-        bool isWhole = std::ranges::all_of(all, [&](int id) { return Shop().Find(id).IsUnlocked(); });
-        if (isWhole && std::ranges::count(all, building->id) > 0) Celebrate(*building, Token()).Forget();
+        // Posts are never bought.
+        bool isWhole = std::ranges::all_of(Shop().buildings, [](auto& other) {
+          return other->type == BuildingType::None || other->IsUnlocked();
+        });
+        if (isWhole) Celebrate(*building, Token()).Forget();
       });
     // If the player left while the last coins flew, he gets the building now.
     for (auto& building : Shop().buildings) {
@@ -92,11 +95,17 @@ class ContentUnlocker final : public Controller {
   }
   Task<> Celebrate(Building& last, CancellationToken token) {
     Shop().Completed.Raise(last);
-    co_await Delay(1, std::move(token));  // the camera is there
+    co_await Delay(1, token);  // the camera is there
     Sound::PlaySound(SoundType::Congrats);
     Haptics::Play(HapticType::Success);
     Shop().screen->confetti->Play();
-    Shop().screen->cheer->ShowInSpawnPoint();
+    auto& cheer = *Shop().screen->cheer;
+    cheer.ShowImmediatelySafe();
+    Engine::AtEnd hide([screen = Shop().screen] {
+      if (screen) screen->cheer->HideImmediatelySafe();
+    });
+    cheer.ShowInSpawnPoint();
+    co_await Delay(4, token);
   }
   void ShowNext(int building) {
     for (auto& content : Shop().Numbers().dataContainer.contentUnlockQueue)

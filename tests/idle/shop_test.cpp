@@ -20,7 +20,9 @@ struct ToyShop : SavingTest {
     Random::Get().Seed(1);
     auto& info =
         Template<Info>(
-            Engine::ParseData(R"({ "components": { "Idle.Info": { "data": "idle/shop.json" } } })", "info"))
+            Engine::ParseData(
+                R"({ "components": { "Idle.Info": { "data": "idle/shop.json", "texts": "idle/texts.json" } } })",
+                "info"))
             .Clone(scene->Root());
     info.Init();
     Template<>(Engine::ParseData(R"({ "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} },
@@ -330,6 +332,7 @@ TEST_F(ToyShop, OnlyTheLastThingIsCelebrated) {
   shop.Completed.Subscribe(CancellationToken(), [&](Building&) { ++celebrations; });
   auto all = shop.Numbers().dataContainer.GetBuildingsUnlockQueue();
   for (int id : all) {
+    if (shop.Find(id).type == BuildingType::None) continue;  // nobody buys a post
     EXPECT_EQ(celebrations, 0);
     shop.Find(id).Unlock();
   }

@@ -59,6 +59,7 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
   using Pin::Connector::ConnectionState, Rubber::Point::Flags;
   for (auto& connector : pin.Connectors()) {
     if (connector->State() == ConnectionState::None) continue;
+    if (!connector->input->IsActive()) return nullptr;  // a lesson waits for another pin
     auto& point = *connector->point;
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&

@@ -25,13 +25,15 @@ class Finds final : public Tutorial {
       Ref<Point> point;
       co_await WaitUntil([&] { return (point = FindPoint()) || !FindThing(); }, t);
       if (!point) co_return;
-      isThrown = LevelExtensions::FindRubber(Board(), *point).path->GetActivePointsCount() == 2;
+      auto& band = LevelExtensions::FindRubber(Board(), *point);
+      bool isLast = band.path->GetActivePointsCount() == 2;
       CancellationSource marks(t);
       auto& pin = LevelExtensions::FindPin(Board(), *point);
       LightUp({pin.root, Ref(FindThing()->Object().transform)}, marks.Token());
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
-      co_await WaitUntil([=] { return IsTouched(*point); }, t);
+      co_await WaitUntil([&] { return IsTouched(*point) || !Hints::CanHint(band, *point); }, t);
+      isThrown = isLast && IsTouched(*point);
     }
     Count();  // the ring may be the last one, and still flies
   }
@@ -48,6 +50,7 @@ class Finds final : public Tutorial {
     if (!thing || !IsSeen(thing->Position())) return {};
     for (auto& band : Board().rubbers) {
       auto points = band->path->ToActivePoints();
+      if (std::ranges::any_of(points, IsSliding)) continue;  // only at rest it shows what it would meet
       for (auto* from : points)
         for (auto* over : points) {
           if (from == over || !FliesOver(*from, *over, thing->Position())) continue;
@@ -65,6 +68,8 @@ class Finds final : public Tutorial {
     auto seen = MainCamera().WorldToViewportPoint(place);
     return seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 0.9f;
   }
+
+  static bool IsSliding(const Point* point) { return point->Has(Rubber::Point::Flags::Animated); }
 
   static bool FliesOver(const Point& from, const Point& over, const Vector3& thing) {
     auto flat = [](const Vector3& place) { return Vector3(0, place.y, place.z); };

@@ -74,12 +74,8 @@ void SettingsPanel::OnInit() {
 }
 
 Task<> SettingsPanel::ShutByTouchBeside(CancellationToken token) {
-  auto isBeside = [this](const Engine::Touch& touch) {
-    if (touch.phase != Engine::TouchPhase::Began) return false;
-    auto& hits = Engine::RaycastUi(touch.position);
-    const SceneObject* hit = hits.empty() ? nullptr : hits[0].object;
-    while (hit && hit != &Object()) hit = hit->Parent();
-    return !hit;
+  auto isBeside = [](const Engine::Touch& touch) {  // not on a window that they have opened
+    return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
   };
   auto& input = Engine::Input::Get();
   co_await WaitUntil([&] { return !OpenBtn->IsSwitched() || std::ranges::any_of(input.Touches(), isBeside); },
