@@ -220,7 +220,8 @@ static int PlayInWindow(const Options& options) try {
     try {
       RenderWorld::Get().DrawToWindow();
     } catch (const std::exception& error) {
-      if (std::exchange(lastFailure, error.what()) != error.what()) LogError("in a picture: {}", lastFailure);
+      if (std::exchange(lastFailure, error.what()) != error.what())
+        LogError("drawing has failed: {}", lastFailure);
     }
     window.Show();
     // Where the display doesn't hold it back, or has no need for pictures.

@@ -113,13 +113,13 @@ void Building::ReadState() {
   saved.LoadState();
   auto& record = saved.State;
   _state = static_cast<BuildingState>(std::clamp(record.buildingState, 0, 2));
-  // What it cost when it was first offered, holds.
+  // The price at which it was first offered stays.
   if (_state != BuildingState::Hidden && record.lockedSkinMaxProgress > 0)
     _price = {record.lockedSkinMaxProgress,
               record.lockedSkinCurrencyType == static_cast<int>(CurrencyType::Dollar) ? CurrencyType::Dollar
                                                                                       : CurrencyType::Hammer};
   _paid = std::clamp(record.lockedSkinProgress, 0, Price());
-  // The game was left while the last coins flew.
+  // The player left while the last coins flew.
   if (_state == BuildingState::Locked && Price() > 0 && _paid >= Price() && type != BuildingType::None)
     _state = BuildingState::Unlocked;
   if (type == BuildingType::TrashBin) _state = BuildingState::Unlocked;

@@ -11,7 +11,7 @@ VALUES(BuildingState, Locked, Unlocked, Hidden)
 
 class Building;
 
-/// Somebody has a place at a building for as long as this lives.
+/// Reserves somebody a place at a building for as long as this lives.
 class Standing {
  public:
   Standing(Building& building, Person& person, const Vector2& place);
@@ -48,7 +48,7 @@ class Building final : public Engine::Component {
   /// Its sign appears: it can be bought.
   void Show();
   void Unlock();
-  /// Of a post that nobody needs any more.
+  /// Removes a post that nobody needs any more.
   void Close();
   Signal<> Shown, Unlocked;
 
@@ -56,7 +56,7 @@ class Building final : public Engine::Component {
   CurrencyType Currency() const { return _price.currencyType; }
   int Price() const { return _price.currencyToUnlock; }
   int Paid() const { return _paid; }
-  /// Booked at once; the sign counts it when it lands.
+  /// Booked at once; the sign counts each coin when it lands.
   void AddPaid(int amount);
   void Landed(int amount);
   /// Where money flies to.
@@ -76,7 +76,7 @@ class Building final : public Engine::Component {
   Standing JoinAt(Person& person, PointID point) { return {*this, person, Point(point)}; }
   int CustomersCount() const;
 
-  // Records in the saver. Somebody else flushes.
+  // Writes to the saver; the caller has to `Save`.
   void Write() const;
   void WriteHolder(ProductHolderID holder) const;
 

@@ -121,7 +121,7 @@ class Director final : public Controller {
 };
 static const NamedComponent<Director> director("Idle.Director");
 
-/// A door slides open before whoever comes, and shuts some time after him.
+/// A door slides open for everybody who comes, and shuts a moment later.
 class Door final : public Controller {
   void OnInit() override { RunTick(); }
   void OnTick(float) override {

@@ -8,7 +8,7 @@
 #include "services/saving/state_save_loader.h"
 #include "ui/widgets/counters.h"
 
-// What helps on the first visits, and what keeps the time.
+// Help for the first visits, and the clock.
 
 namespace Vadirivu::Idler {
 
@@ -53,7 +53,7 @@ class TutorialArrow final : public Controller {
     _saved.SaveState();
   }
 
-  /// Bobs over where he shall stand.
+  /// An arrow that bobs over the place where he should stand.
   Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
     if (isDone()) co_return;
     auto place = building.FirstZone().middle;
@@ -219,7 +219,8 @@ class CountersShake final : public Controller {
 };
 static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");
 
-/// Films come by the clock here, slower while the player walks. The last seconds are shown.
+/// Films come at fixed intervals here, but the clock runs slower while the player walks. The last seconds are
+/// shown.
 class InterstitialTimer final : public Controller {
   struct State final : ToolKit::StateBase {
     float SecondsToInterstitialShow = 0;

@@ -98,7 +98,7 @@ class Staff final : public Controller {
     }
   }
 
-  /// Once he stands still. It closes when he goes.
+  /// Offers it once he stands still, and closes when he goes.
   Task<bool> AsyncOfferAt(Area zone, Offer offer, CancellationToken token) {
     auto& player = *Shop().player;
     auto isThere = [&player, zone] { return zone.Meets(player.Place(), Ways::radius); };

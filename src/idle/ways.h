@@ -14,7 +14,7 @@ class Ways {
 
   /// The corners after the start, up to exactly the end. Straight there when the end can't be reached.
   std::vector<Vector2> Find(const Vector2& from, const Vector2& to) const;
-  /// As far as one gets, along the walls.
+  /// As far as one gets on a straight way, sliding along walls.
   Vector2 Slide(const Vector2& from, const Vector2& to) const;
 
  private:

@@ -96,14 +96,14 @@ namespace LevelMenuV1 {
 struct Settings {
   int cameraBlendId = 0;
   Asset<LevelMenu::SignSettings> signs;
-  // Loops that run beside the map, by their names. It closes when one of the first two has ended: the player
+  // Names of loops that run beside the map. The map closes when one of the first two has ended: the player
   // wants to play, or has chosen a challenge.
   ID start, menu;
   ID shop;  // opens by itself before some levels
   FIELDS(cameraBlendId, signs, start, menu, shop)
 };
 
-/// Shows the map. A level that was reached since the last time is shown on its way.
+/// Shows the map. If a new level was reached since the last time, the view moves there.
 class Processor final : public LevelMenuLoop {
   using Element = LevelMenu::Element::IProcessor;
 
@@ -210,7 +210,7 @@ class Processor final : public LevelMenuLoop {
     Saver().Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
   }
 
-  /// Draws the eye to the level that is played next.
+  /// Draws attention to the level that is played next.
   Task<> Bounce(CancellationToken token) {
     for (;;) {
       co_await Delay(2, token);

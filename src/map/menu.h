@@ -11,7 +11,7 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 /// The shop opens by itself before some levels, on the way to a new one.
 bool IsShopDue();
 
-/// What the map and the list in its place have in common.
+/// Common to the map and to the list that can replace it.
 class LevelMenuLoop : public Loop {
  protected:
   /// Until something is played. However it ends, the menu is closed.
@@ -26,7 +26,7 @@ class LevelMenuLoop : public Loop {
 
   /// It was reached a moment ago, and hasn't been shown yet.
   static bool IsNew(int level);
-  /// Once on the way to a level: the player may come back from elsewhere.
+  /// Only once on the way to a level: the player may come back here from another screen.
   Task<> OpenShopIfNeeded(int shop, CancellationToken token);
 
  private:

@@ -36,7 +36,7 @@ Task<> Game::OpenShop(CancellationToken token) {
   co_await shop->AsyncRun();
 }
 
-/// As the player has them in today's game, which has the switches.
+/// As the player has set them in today's game, which has the switches.
 static void SetUpSounds() {
   auto& offered = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::SettingsConfig>();
   Sound::MusicMute = offered.Music != 1 || !Saver().Deserialize(SaverKeys::MusicState, true);
@@ -67,7 +67,7 @@ void Game::OnInit() {
   challenge->Init(std::move(bands));
 }
 
-/// The level before is gone when the next one is built, so nothing of it can reach that.
+/// The last level is destroyed before the next one is built, so it can't disturb that.
 Task<> Game::Run(AsyncTokenEXT t) {
   cover->Init();
   for (;; co_await NextFrame(t)) {
@@ -76,7 +76,7 @@ Task<> Game::Run(AsyncTokenEXT t) {
     Collection::Get().Forget();  // what was found on a board that was given up
     auto* row = _rows->Current();
     int number = LevelNumber::Get();
-    // One that opens with this level is offered at once.
+    // A row that opens with this level is offered at once.
     if (!row && (row = _rows->TryUnlock(number))) row->Start();
     auto& next = (row ? rowLevel : level).Clone(Object());
     _level = next;

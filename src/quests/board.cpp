@@ -153,7 +153,7 @@ DateTime Board::Today() const {
 }
 TimeSpan Board::UntilTomorrow() const {
   auto midnight = Today() + (DateTime::Day - minutesAhead * DateTime::Minute);
-  // As moments: a day on which summer time begins is shorter.
+  // As points in time: a day on which summer time begins is shorter.
   return TimeSpan(static_cast<double>(midnight.ToBinary() - DateTime::Now().ToBinary()) / DateTime::Second);
 }
 

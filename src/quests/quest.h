@@ -19,7 +19,7 @@ struct QuestData {
   int target = 1, gems = 0;
   std::string title;  // key of its text, where "^" is the target
   Engine::Sprite icon;
-  int next = 0;  // takes its place afterwards; by itself it comes again
+  int next = 0;  // takes its place afterwards; by default it comes again itself
   FIELDS(id, kind, color, target, gems, title, icon, next)
 };
 
@@ -36,7 +36,7 @@ struct QuestState final : ToolKit::StateBase {
   void OnReset() override { Progress = Quests::Progress::InProgress, Count = 0; }
 };
 
-/// A task that counts while it is on the board. What it writes, the next save keeps.
+/// A quest that counts while it is on the board. Its changes reach the disk with the next save.
 class Quest {
  public:
   explicit Quest(const QuestData& data);
@@ -51,7 +51,8 @@ class Quest {
   /// From the beginning.
   void Restart();
 
-  /// What is counted in an attempt at a level is lost when the attempt is: but not what was claimed already.
+  /// An abandoned attempt at a level takes back what it has counted, but not rewards that were already
+  /// claimed.
   void BeginAttempt();
   void EndAttempt();
 

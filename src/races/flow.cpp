@@ -106,7 +106,7 @@ class OfferRaces final : public Loop {
     co_await UIHelper::AsyncWaitForClick(t, *screen.tapToContinueButton);
   }
 
-  /// Whoever has seen how it ended, may join again.
+  /// A player who has seen how it ended may join again.
   static Task<> ShowStandings(Race& race, CancellationToken t) {
     auto isOver = [&race] { return race.IsFinished() || race.HasReachedGoal(); };
     auto& screen = FindScreen<StandingsScreen>(race.Kind());

@@ -10,7 +10,7 @@
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
-// Three keys open a room of chests. It lasts until the player leaves it: also a killed program comes back to
+// Three keys open a room of chests. It lasts until the player leaves it: even a killed program comes back to
 // it.
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop::RubberChestRoom {
@@ -139,7 +139,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& room = *_room;
     int keys = Purse::Get(Currency::Keys);
     bool areAllOpened = room.RewardsView->AllChestsOpened(), needsKeys = keys < 1 && !areAllOpened;
-    // Whoever taps on without keys doesn't put off the way out.
+    // Taps without keys don't delay the way out.
     if (std::exchange(_needsKeys, needsKeys) && needsKeys) return;
     SetShowInLoop(*room.CompleteBtn, areAllOpened);
     _skip.Restart();

@@ -14,8 +14,8 @@
 #include "ui/widgets/reward_view.h"
 #include "ui/widgets/ui_settings.h"
 
-// Something for each day on which the player comes. A claim leads on to the next thing; who closes the
-// window, meets the same one again on another day.
+// Something for each day on which the player comes. A claim leads on to the next gift; if the player closes
+// the window instead, the same gift comes again on another day.
 
 namespace Vadirivu::UIRefactor::DailyRewardScreen {
 
@@ -102,7 +102,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     co_return LoopResult::Success;
   }
 
-  /// At the first launch after some levels, later at once.
+  /// At the first launch it comes after some levels, later at once.
   static bool IsTheMoment() {
     if (!SharedData::IsFirstRun) return SharedData::IsFirstLoop;
     return SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber.Value() ==
@@ -157,7 +157,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     co_await Delay(0.1f, token);
   }
 
-  /// The player has all of it before the chest opens: who closes the game meanwhile, loses nothing.
+  /// Everything is booked before the chest opens, so a player who closes the game meanwhile loses nothing.
   Task<> CollectChest(Day& day, CancellationToken token) {
     auto skin = FindLockedSkin();
     int gems = day.GemsCount + (skin.isFound ? 0 : day.SkinFallbackGems);

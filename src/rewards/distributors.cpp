@@ -29,7 +29,7 @@ struct SkinList {
   FIELDS(skins)
 
   const SkinRef* FindFresh() const { return Wardrobe::FindLocked(skins); }
-  /// One that the skin bar has led to before only when there is no other.
+  /// A skin that the skin bar has offered before comes only when there is no other.
   const SkinRef* FindFreshFirst() const {
     auto* fresh = FindFresh();
     return fresh ? fresh : Wardrobe::FindLocked(skins, true);
@@ -95,7 +95,7 @@ static const NamedComponent<Processor> distributor("ChestRewards.Listed");
 
 }  // namespace Sequence
 
-/// How many gems there are, the publisher says.
+/// The publisher decides how many gems there are.
 namespace SequenceRemote {
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -153,7 +153,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     return slots;
   }
 
-  /// By chance, from those that this spin may give.
+  /// A random one of those that this spin may give.
   const FortuneWheelSlotInfo& PickReward(int spin) const {
     if (WheelRewardsSequence.empty()) return FallbackDefaultReward;
     auto& ids = WheelRewardsSequence[static_cast<std::size_t>(spin) % WheelRewardsSequence.size()];

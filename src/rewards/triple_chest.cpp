@@ -139,7 +139,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     co_return true;
   }
 
-  /// Saved together with the next chest: a kill can't let this one pay twice. Tells the gems.
+  /// Saved together with the next chest: a kill can't make this one pay twice. Returns the gems.
   int TakeReward() {
     auto reward = _state.ChestReward;
     Give(reward, settings->gemsSoftCurrency);

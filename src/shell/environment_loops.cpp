@@ -5,7 +5,7 @@
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
-// What lies behind a level changes between two of them.
+// The environment changes between two levels.
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 

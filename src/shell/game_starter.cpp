@@ -117,7 +117,7 @@ class GameStarter final : public Engine::Component {
     }
   }
 
-  /// The way through the first launch of all is told to the publisher, stage by stage.
+  /// The very first launch is reported to the publisher, stage by stage.
   void Report(const char* stage) {
     if (SharedData::IsFirstRun) Try("a report", [=] { OmbKitWrapper::TrackInitEvent(stage); });
   }

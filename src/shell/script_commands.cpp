@@ -38,7 +38,7 @@ LevelPlayer::LevelPlayer() {
 LevelPlayer::~LevelPlayer() {
   std::erase(Players(), this);
 }
-/// What covers a level comes first.
+/// Things that cover a level come first.
 LevelPlayer* LevelPlayer::Current() {
   for (bool isLevel : {false, true})
     for (auto* player : Players())
@@ -100,7 +100,8 @@ void Tap(const Button& button) {
   Engine::Input::Get().Release(0);
 }
 
-/// Past everything that stands before it: screens are closed, also those over it, the rest plays itself.
+/// Gets past everything that comes before the level: closes screens, also those over it, and waits for the
+/// rest.
 Task<> WaitForLevel() {
   double latest = Engine::FrameLoop::Get().Now() + 60;
   auto middle = Engine::Screen::Get().Size() / 2.f;

@@ -71,7 +71,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       result = co_await Data().loops.GetLoop(element.loop).AsyncRun();
     } catch (const Engine::Cancelled&) {
     } catch (...) {
-      LogError("loop {} has broken off: {}", element.loop.Name(), Engine::CaughtFailure());
+      LogError("loop {} was stopped by an error: {}", element.loop.Name(), Engine::CaughtFailure());
       result = LoopResult::Exception;
     }
     run->states[i] = State::Ended;
@@ -111,7 +111,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!isOver()) co_await WaitUntil(isOver, token);
   }
 
-  /// Until they have ended, something has failed, or the patience is over.
+  /// Waits until they have ended, something has failed, or the patience is over.
   Task<> WaitFor(std::shared_ptr<Run> run, int from, int end, CancellationToken token) {
     auto isOver = [=] { return run->result != LoopResult::Success || !run->IsAwaited(from, end); };
     if (!isOver()) co_await WaitUntil(isOver, token);
@@ -121,7 +121,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!std::exchange(run->isWindingDown, true)) {
       ClearPlace();
       FailAll(*run);
-      // From here on nothing ends them, however the others fail.
+      // From here on nothing ends them, even if others fail.
       StartRequired(run, Count());
     }
     double latest = Engine::FrameLoop::Get().UnscaledNow() + windDownSeconds;

@@ -12,7 +12,7 @@ namespace Vadirivu::Sprocklet::Game::Bridge {
 
 using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::SettingsConfig;
 
-/// What the gear opens. Sound, music and vibration stay as the player has left them.
+/// The panel that the gear opens. Sound, music and vibration stay as the player has set them.
 class Settings final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     auto& panel = *Hud().SettingsPanel;
@@ -55,7 +55,7 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
     });
   }
 
-  /// What isn't offered is off, and will be until the player switches it on again.
+  /// A setting that isn't offered is off, until the player switches it on again.
   void Keep(SwitchButton& button, SaverKeys::Key key, bool isOffered, void (*apply)(bool isOn)) {
     if (Saver().Has<bool>(key)) button.SetupSwitchState(Saver().Deserialize<bool>(key));
     auto set = [&button, key, apply](bool isOn) {

@@ -11,7 +11,7 @@
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
-// A visit to the shop, until it is closed. What is chosen there, the bands on the board wear at once.
+// A visit to the shop, until it is closed. The bands on the board wear a chosen skin at once.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop {
 
@@ -52,12 +52,12 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   /// Leads on from a locked skin.
   virtual View& GetRewardButton() = 0;
   virtual void SelectItem(int id, CollectionType collection);
-  /// It is the player's. Whoever is paid for it, saves.
+  /// Makes it the player's. The code that takes the payment saves.
   virtual void Book(CollectionType collection, int id) { Wardrobe::Wear(collection, id); }
 
   VarnShop& Shop() { return *_screen; }
 
-  /// After a film; saved before chance is seen at work.
+  /// After a film; saved before the random choice is shown.
   static Task<bool> ShowFilm(AdsButton& button, std::string event, CancellationToken token) {
     if (!co_await button.AsyncWatch(token)) co_return false;
     OmbKitWrapper::TrackEvent(event);
@@ -277,7 +277,7 @@ static const NamedComponent<Processor> loop("Shop.V2");
 
 }  // namespace V2
 
-/// One skin for all colours, and pages of rare ones, which an offer has to bring first.
+/// One skin for all colours, and pages of rare skins, which an offer has to unlock first.
 namespace V3 {
 
 class Processor final : public V2::Processor {

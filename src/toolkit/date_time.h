@@ -28,7 +28,7 @@ struct DateTime {
   static inline std::function<double()> Clock;
 
   std::int64_t ToBinary() const;
-  /// Whatever is no time gives none.
+  /// Invalid numbers give no time.
   static DateTime FromBinary(std::int64_t binary);
 
   /// Its midnight.

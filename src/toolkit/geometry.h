@@ -10,7 +10,7 @@ using Engine::Vector2, Engine::Vector3;
 int ClampLooped(int value, int min, int max);
 /// The upper end excluded. What lies below the range stays there.
 float ClampLooped(float value, float min, float maxExcluded);
-/// How much may be taken away so that the value doesn't fall below a limit.
+/// How much of a loss a value can take without falling below a limit.
 template <class Number>
 Number RemoveMaxAllowedValue(Number value, Number maxToRemove, Number stopRemovingAtValue) {
   return value - maxToRemove < stopRemovingAtValue ? value - stopRemovingAtValue : maxToRemove;
@@ -47,7 +47,7 @@ template <class Value>
 Value DivOnInfinity(const Value& value, float by) {
   return by == 0 ? Value(0) : value / by;
 }
-/// In whatever order the ends come, both included.
+/// The ends may come in any order; both are included.
 inline bool InBetween(float value, float a, float b) {
   return std::min(a, b) <= value && value <= std::max(a, b);
 }

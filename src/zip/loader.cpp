@@ -21,8 +21,8 @@ struct Settings {
   FIELDS(asyncUnloadDelay, CameraBlenderId, CameraBoundsOffset, CameraBoundsNormal, captureDelay)
 };
 
-/// While a level is played, it is saved, as soon as anything has changed. One that is won is kept until its rewards
-/// have been given: they go on after a kill.
+/// While a level is played, each change is saved. A won level is kept until its rewards have been given:
+/// after a kill they go on.
 class Processor final : public LoaderProcessorBase<IProcessor> {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
@@ -118,7 +118,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     if (!std::exchange(_isStanding, false)) return;
     _standing.Cancel();
     Data().container->Reset();
-    // What is still as this level had it, is given back.
+    // Restores everything that still is as this level had set it.
     auto& frame = *_camera->bounds;
     if (frame.boundsOffset == settings->CameraBoundsOffset) frame.boundsOffset = _boundsOffset;
     if (frame.normal == settings->CameraBoundsNormal) frame.normal = _boundsNormal;

@@ -41,7 +41,7 @@ struct Visits : VodavaVozazu::Test::Flow {
     game->Init();
     InitLoops(game->loops, NoneData{});
   }
-  /// Nothing is told that the program ends.
+  /// As when the program is killed: nothing is notified.
   void Kill() {
     Restart();
     Open();
@@ -56,7 +56,7 @@ struct Visits : VodavaVozazu::Test::Flow {
     return static_cast<int>(scene->Root().All<Rubber>().size()) - Stage().stack->RubberCount();
   }
 
-  /// As after a level that has this; until there is something to do.
+  /// Starts the visit that follows a level with this flag, and waits until there is something to do.
   Task<LoopResult> Come(LevelFlags level) const {
     Visit::requested = level;
     auto visit = Loop("BandChallenge").AsyncRun();
@@ -272,7 +272,7 @@ TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
   EXPECT_EQ(BoardOf().Model().LeastGroup(), 3);
   EXPECT_TRUE(BoardOf().Model().HasMove());
 
-  // Whoever ends a visit ends the one that runs, whatever would be chosen by now.
+  // Ending a visit ends the one that runs, even if another kind would be chosen by now.
   Visit::requested = LevelFlags::None;
   Loop("BandChallenge").Fail();
   Wait(1);

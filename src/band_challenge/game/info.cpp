@@ -28,7 +28,7 @@ const ItemModel& IProcessor::NextItem() const {
                              std::clamp(CrushedItemsCount, 0, static_cast<int>(items.size()) - 1))];
 }
 
-/// Whoever has burst all things gets a goal by chance.
+/// A player who has burst all things gets a random goal.
 static RemoteLinearColorBlocksConditions RandomConditions() {
   using namespace Tornquil::RemoteConfig;
   auto& threshold = *RemoteConfig::GetConfig<LevelConfig>().ConnectRandomConditionsThreshold;
@@ -75,7 +75,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       StackCount.Set(std::max(Saver().Deserialize<int>(SaverKeys::SoftRubbers), 0));
   }
 
-  /// They wait for the screen that pays them.
+  /// The hammers wait for the screen that pays them.
   void CrushItem(int hammers) override {
     CrushedItemsCount = std::max(CrushedItemsCount, ItemIndex + 1);
     ItemIndex = -1;

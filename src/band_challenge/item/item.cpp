@@ -48,7 +48,7 @@ Task<> Item::AsyncAddRubber(Rubber& rubber) {
   ++_flying;
   OnStartAddRubber.Raise(rubber);
 
-  // What comes from farther away takes a little longer.
+  // Bands from farther away take a little longer.
   float distance = glm::distance(root.LocalPosition(), Place(static_cast<int>(place)).Start.Position);
   auto set = [this, place](float Held::* part) {
     return [this, place, part](float value) {
@@ -82,8 +82,7 @@ void Item::AddRubberImmediate(Rubber& rubber) {
   Shake();
 }
 
-/// It opens below the thing and then slips over it: whoever came straight from the dish would cut through
-/// both.
+/// It opens below the thing and then slips over it: straight from the dish it would cut through both.
 void Item::Arrange(const Held& held, int index) const {
   auto& place = Place(index);
   auto tight = Mix(place.Start, place.End, _pressed);

@@ -13,7 +13,8 @@ struct SqueezedPart {
   FIELDS(place, position, rotation)
 };
 
-/// A thing that bursts once enough bands squeeze it. Whoever brings it to the stage says how many it takes.
+/// A thing that bursts once enough bands squeeze it. The code that brings it to the stage sets how many it
+/// takes.
 class Item final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -47,7 +48,7 @@ class Item final : public Engine::Component {
   bool IsAnimated() const { return _flying > 0 || _press.IsPlaying(); }
   bool IsReached() const { return _flying == 0; }
 
-  /// Away from its place, as whoever holds it moves it.
+  /// How far its holder has moved it from its place.
   void SetOffset(const Vector3& offset);
   const Vector3& Offset() const { return _heldOffset; }
   void MoveUp() { Move(moveYOffset); }
@@ -59,7 +60,7 @@ class Item final : public Engine::Component {
   void Bounce();
   /// Trembles and begins to shine: it can't hold any more.
   void Strain(float seconds);
-  /// Less squeezed by so much, though its bands stay.
+  /// Squeezed less by this much, though its bands stay.
   void Relax(float by);
   void Crush();
 

@@ -11,8 +11,8 @@ namespace Vadirivu::RubberChallenge {
 
 using Tornquil::Shop::CollectionType;
 
-/// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Whoever
-/// takes it from where it is, owns it. When the player puts on another skin, it changes too.
+/// A band that the player has won: a plump ring in his dish, and a wide one once it is stretched. Code that
+/// takes it from its place owns it. When the player chooses another skin, it changes too.
 class Rubber final : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -20,7 +20,7 @@ class Rubber final : public Engine::Component {
   static Template<Rubber> Source();
   Transform& Root() const { return Object().transform; }
 
-  /// What the shop doesn't know, changes nothing.
+  /// An unknown skin changes nothing.
   void SetSkin(CollectionType collection, int skinId);
   /// As the player wears this colour.
   void SetSkin(CollectionType collection);
@@ -32,15 +32,15 @@ class Rubber final : public Engine::Component {
   void SetStretch(float stretch);
   float GetStretch() const { return view->weights.empty() ? 0 : view->weights[0]; }
 
-  /// It falls and is pushed about, or stays where it is put.
+  /// Whether it falls and is pushed about, or stays where it is put.
   void SetPhysics(bool isActive);
-  /// Without, it flies through everything.
+  /// Without a collider it flies through everything.
   void SetActiveCollider(bool isActive);
   void AddForce(const Vector3& force, Engine::ForceMode mode) { body->AddForce(force, mode); }
 
   // Movement. A new one takes the place of the last.
 
-  /// Moves it, and ends what else did.
+  /// Moves it, and ends any other movement.
   void Play(const Engine::Tween& motion) { _motion = motion; }
   void Stop() { _motion.Kill(); }
   bool IsPlaying() const { return _motion.IsPlaying(); }

@@ -164,7 +164,7 @@ void Gameplay::DropRubber() {
     stack->PushRubber(*rubber);
 }
 
-/// Real seconds: what is slow must not take long.
+/// In real seconds: slow motion must not take long.
 Task<> Gameplay::PlaySlowmotion(CancellationToken token) {
   auto scale = [](float to, float seconds) {
     return Engine::TweenTo([] { return Engine::FrameLoop::Get().timeScale; },

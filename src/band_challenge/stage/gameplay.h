@@ -14,7 +14,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   Ref<Stack> stack;
   Ref<ItemSelector> itemSelector;
 
-  /// Listens to the player's finger, for whatever it is told.
+  /// Listens to the player's finger, for the part that it was set to.
   InputManager& Input() const { return *_input; }
 
   /// Fits the table to what the camera has shown so far; then things fall on it.
@@ -40,12 +40,12 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   bool IsHolding() const { return static_cast<bool>(_held); }
   /// Takes the uppermost one out of the dish, to where the finger is.
   void PickRubber(const Vector3& finger);
-  /// It follows the finger at once, and gives way ever less. Whoever draws it all the way, lets it snap on.
+  /// It follows the finger at once, ever more stiffly. Drawn all the way, it snaps on.
   void DragRubber(const Vector3& finger);
   /// 0 in the dish, 1 over the thing.
   float RubberStretchProgress() const { return _progress; }
   void SetRubberProgress(float progress);
-  /// On to the thing when it was drawn so much of the way, or else back.
+  /// Sends it on to the thing if it was drawn at least this far, or else back.
   void DropRubber();
   float snapsFrom = 0.5f;
   /// Where it would be under the finger.

@@ -15,9 +15,9 @@ class InputManager final {
   enum class Use { Nothing, Stretch, Scroll };
   explicit InputManager(Gameplay& gameplay) : _gameplay(gameplay) {}
 
-  /// Whoever is being stretched is let go of.
+  /// Lets go of the band that is being stretched.
   void SetUse(Use use);
-  /// In each frame.
+  /// Call it in each frame.
   void Update(float deltaTime);
   bool IsTouching() const { return _isDown; }
   Signal<> OnTouchDown, OnTouchUp;

@@ -87,7 +87,7 @@ Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCou
   }
 }
 
-/// Each one for the same thing gives a little more than the last.
+/// Each further offer for the same thing gives a little more.
 void VisitBase::RefreshOffer() {
   int bought = Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount);
   int films = Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount);
@@ -114,7 +114,7 @@ void VisitBase::RefreshOffer() {
   SetShowInLoop(*shown.AdsBtn_BVersion, !canPay);
 }
 
-/// What is paid and what is got are saved together.
+/// The payment and what it buys are saved together.
 bool VisitBase::TryBuyRubbers() {
   if (!Purse::Pay(Currency::Gems, Price(), ToolKit::SoftCurrencyKey{ID("Rubbers")})) return false;
   GiveRubbers();
@@ -134,7 +134,7 @@ void VisitBase::GiveGems() {
   Sound::PlaySound(SoundType::UiGemCollect);
 }
 
-/// Throws a band at the button with the film.
+/// Throws a band at the button that offers a film.
 Task<> VisitBase::DrawEye(CancellationToken token) {
   if (RemoteConfig::GetConfig<VariantsConfig>().RubberChallengeOfferAdAnimationEnabled == 0) co_return;
   for (;;) {

@@ -11,7 +11,7 @@
 #include "shell/level_player.h"
 #include "shell/preset.h"
 
-// How scripts come to a thing, without the levels before it.
+// How scripts get to a thing, without playing the levels before it.
 
 namespace Vadirivu::RubberChallenge::Visit {
 
@@ -167,7 +167,7 @@ Task<> Play(Words words) {
 }
 const Command play("play", "[badly]: bursts blocks until the board has ended", Play);
 
-/// A visit counts as no level, but whoever plays one after the other gets past it, without films and gems.
+/// A visit doesn't count as a level, but `solve` has to get past it, without films and gems.
 class Player final : public Sprocklet::LevelPlayer {
   bool IsPlaying() const override { return !IsIn("none"); }
   bool IsLevel() const override { return false; }

@@ -86,7 +86,7 @@ Task<> VisitBase::Scroll(CancellationToken token) {
   }
 }
 
-/// The next new thing is free, and so are all once there is no other. Those that have burst cost a film.
+/// The next new thing is free. Those that have burst cost a film, unless there are no others.
 Task<> VisitBase::RefreshScrollButtons(CancellationToken token) {
   auto& shown = *Challenge().scrollScreen;
   auto& selector = *Stage().itemSelector;

@@ -119,7 +119,7 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
   }
 }
 
-/// Ends only with a tap on its button, if there is one. It goes when nothing is left to be given up.
+/// If it has a button, only a tap on that ends it. It goes when nothing is left to be given up.
 Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
   auto isNeedless = [] { return Progress().StackCount <= 0 || Thing().IsReadyToCrush(); };
   if (RemoteConfig::GetConfig<UIConfig>().RubberChallengeCloseButton == 1 && !isNeedless()) {

@@ -13,7 +13,7 @@ namespace Vadirivu::RubberChallenge::Visit {
 /// How a pass has ended.
 enum class Outcome { Ready, Out, Again, Closed };
 
-/// What an offer has on its screen.
+/// What an offer consists of.
 enum class OfferKind {
   RubbersForAd,       // layout A
   RubbersForEither,   // B: for gems, or for a film when there are too few
@@ -24,12 +24,12 @@ VALUES(OfferKind, RubbersForAd, RubbersForEither, GemsForAd, GemsForAdWithGoal)
 
 class VisitBase : public Loop {
  protected:
-  // What one kind of visit has of its own.
+  // The parts in which the kinds of visits differ.
 
   virtual bool IsShown(int level) const;
   /// What is damaged may be missing: then the next level comes at once.
   virtual bool IsPlayable() const { return !Progress().items.empty() && Rubber::Source(); }
-  /// Until the thing can be seen whole.
+  /// Ends when the whole thing can be seen.
   virtual Task<> Come(CancellationToken token) = 0;
   /// Once a visit, when the thing is there.
   virtual void Begin() {}
@@ -51,7 +51,7 @@ class VisitBase : public Loop {
 
   /// The thing hops when the player does nothing: for `first` seconds, then every `next`.
   Task<> HintWhenIdle(float first, float next, CancellationToken pass);
-  /// Since when he does nothing.
+  /// When he last did something.
   double IdleSince() const { return _idleSince; }
   void ResetIdle() { _idleSince = Engine::FrameLoop::Get().Now(); }
 

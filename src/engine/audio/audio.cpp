@@ -17,8 +17,8 @@
 #include "engine/core/log.h"
 
 // Sources only remember what they play. Once a frame the device brings what is heard in line with that.
-// Sounds are rendered on a thread of their own; who plays one before it is ready, joins in where it then
-// would be. Music is rendered while it plays, some seconds ahead.
+// Sounds are rendered on a thread of their own; if one is played before it is ready, it starts late, at the
+// place where it would be by then. Music is rendered while it plays, some seconds ahead.
 
 namespace Engine {
 
@@ -208,7 +208,7 @@ class AudioDevice {
     ALuint buffer = sound.IsMusic() ? 0 : _buffers[&sound];
     if (!buffer && !sound.IsMusic()) return;
     bool isNew = std::exchange(source._isNew, false) || !playing.voice;
-    // What was heard rings on: cut off, it would click.
+    // Lets the sound fade out: cut off, it would click.
     if (isNew && playing.voice) Leave(playing, source.isLooping ? sound.fade : 0);
     if (!playing.voice && !(playing.voice = NewVoice())) return;
     double position = source.Position();

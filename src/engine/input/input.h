@@ -41,7 +41,7 @@ class Input {
   Signal<const std::string&> Typed;
   bool wantsText = false;  // then a phone shows its keyboard
 
-  // The window, a script or a test tells what happens, at any time.
+  // The window, a script or a test calls these, at any time.
 
   void Press(int finger, Vector2 position);
   void Move(int finger, Vector2 position);

@@ -3,8 +3,8 @@
 #include "engine/scene/template.h"
 
 // Colliders are components that stand where their transform does. Rays and overlaps see them where they are
-// now, also when they were made or moved a moment ago. Triggers and collisions are told in `Phase::Physics`,
-// by steps of fixed length.
+// now, also when they were made or moved a moment ago. Triggers and collisions are reported in
+// `Phase::Physics`, in steps of fixed length.
 
 namespace Engine {
 
@@ -40,21 +40,21 @@ class Collider : public Component {
   ~Collider() override;
 
   Vector3 center{0};
-  bool isTrigger = false;  // bodies pass through; it tells who comes and goes
+  bool isTrigger = false;  // bodies pass through; it reports what enters and leaves
   float friction = 0.5f, bounciness = 0;
   FIELDS(center, isTrigger, friction, bounciness)
 
   void Refresh();
-  /// Which moves it, or the missing one.
+  /// The body that moves it, or the missing one.
   Body& Mover() const;
   Engine::Bounds Bounds() const;
-  /// This one alone, whatever stands before it.
+  /// Tests only this one, whatever stands before it.
   bool Meets(const Ray& ray, RayHit& hit, float maxDistance = 1e9f) const;
-  /// So near to a point, or round it.
+  /// Whether it comes this near to a point, or contains it.
   bool IsWithin(const Vector3& point, float radius) const;
 
-  /// Told to both when at least one of them is a trigger. One that is switched off hears nothing more; the
-  /// other hears that it has left.
+  /// Raised for both when at least one of them is a trigger. If one is switched off, only the other gets the
+  /// signal that it has left.
   Signal<Collider&> TriggerEntered, TriggerExited;
   /// With a moving body.
   Signal<const Collision&> CollisionEntered;
@@ -184,7 +184,7 @@ void SetGravity(const Vector3& gravity);
 /// Seconds; 0.02 by default.
 float StepLength();
 void SetStepLength(float seconds);
-/// Raised before each step with its length, for what writes velocities.
+/// Raised before each step with its length, for code that writes velocities.
 Signal<float>& Stepping();
 
 }  // namespace Physics

@@ -12,7 +12,7 @@ PhysicsWorld& PhysicsWorld::Get() {
 }
 
 PhysicsWorld::PhysicsWorld() {
-  _world.getSolverInfo().m_splitImpulsePenetrationThreshold = 0;  // who comes to rest does not hop
+  _world.getSolverInfo().m_splitImpulsePenetrationThreshold = 0;  // a body that comes to rest does not bounce
   FrameLoop::Get().AddSystem(Phase::Physics, [this] { Run(); });
 }
 
@@ -275,7 +275,8 @@ void PhysicsWorld::Run() {
     Step();
   }
   _time = std::min(_time, stepLength);
-  // Steps and frames don't fall together. What flies is shown where it is by now, or it would stutter.
+  // Steps and frames don't fall together. Flying bodies are shown where they are by now, or they would
+  // stutter.
   for (auto* body : _bodies)
     if (body->_simulated->version == body->Object().transform.Version()) WriteBack(*body, _time);
 }
@@ -417,7 +418,7 @@ PhysicsWorld::Pairs PhysicsWorld::FindCollisions() {
       found.push_back(pair);
     }
   }
-  // What rests on another loses touch for a moment now and then.
+  // Bodies that rest on each other lose touch for a moment now and then.
   for (auto pair : _collided)
     if (++pair.missed <= 3) found.push_back(pair);
   std::ranges::sort(found, {}, [](auto& pair) { return std::pair(pair.Order(), pair.missed); });

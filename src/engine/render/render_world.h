@@ -5,13 +5,13 @@
 
 namespace Engine {
 
-/// Draws triangles over what is there already. For the UI one unit of the world is one pixel, from the lower
+/// Draws triangles over the picture so far. For the UI one unit of the world is one pixel, from the lower
 /// left corner of the screen, and the viewer looks along the forward axis. Things in the world are seen by
 /// the camera.
 class Painter {
  public:
   /// A texture is shown in place of the material's `_MainTex`, so pictures share one material. An SVG is
-  /// drawn `pictureWidth` pixels wide, to be sharp; 0 takes what is there.
+  /// drawn `pictureWidth` pixels wide, to be sharp; 0 takes any size that exists already.
   void Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld,
             const Texture* texture = nullptr, int pictureWidth = 0);
 

@@ -44,7 +44,7 @@ class Renderer : public Component {
 
  protected:
   friend class RenderWorld;
-  /// Brings its mesh up to date. Only called when a picture is made, so what nobody sees costs nothing.
+  /// Brings its mesh up to date. Only called when a picture is made, so invisible things cost nothing.
   virtual void Prepare(const Camera& /*camera*/) {}
   virtual const Mesh* DrawnMesh() const { return nullptr; }
   virtual Matrix DrawnMatrix() const;
@@ -89,7 +89,7 @@ class SpriteRenderer : public Renderer {
   void SetSprite(const Shared<Texture>& sprite);
   const Color& GetColor() const { return _color; }
   void SetColor(const Color& color);
-  /// As it is drawn. By itself it has that of the picture.
+  /// The size at which it is drawn. By default that of the picture.
   Vector2 GetSize() const;
   void SetSize(const Vector2& size);
   Bounds WorldBounds() const override;

@@ -61,8 +61,8 @@ class Spline : public Component {
   Vector3 PositionAt(float place) const { return At(place).position; }
   SplineSample At(float place) const;
   float Nearest(const Vector3& point) const;
-  /// At a distance from its start. Who walks along it hands in the same `from` each time, at first 0, and is
-  /// quicker.
+  /// At a distance from its start. When you walk along it, pass the same `from` each time, at first 0: that
+  /// is quicker.
   SplineSample AtDistance(float distance, std::size_t& from) const;
 
   std::span<const SplineSample> Samples() const;

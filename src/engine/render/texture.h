@@ -39,7 +39,7 @@ class Texture {
   ~Texture();
   Texture(const Texture&) = delete;
 
-  int Id() const { return _id; }  // another one for each texture of the program
+  int Id() const { return _id; }  // unique among all textures of the program
   /// In pixels, as its file has it. Cheap: nothing is drawn for it.
   glm::ivec2 Size() const;
   int Width() const { return Size().x; }
@@ -48,7 +48,7 @@ class Texture {
   int Widest() const { return Size(), _widest; }
 
   /// As it looks at that width in pixels; 0 takes its own. Only for pictures and patterns. Empty when its
-  /// file is damaged, which is told once.
+  /// file is damaged, which is logged once.
   Pixels Draw(int width = 0) const;
 
   // Of a texture that code writes. Rows run from the top down.

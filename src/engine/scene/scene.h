@@ -8,7 +8,8 @@ namespace Engine {
 
 class SceneObject;
 
-/// What a scene object has or does. Data names its class and fills its `FIELDS`, so its constructor is idle.
+/// A part of a scene object, which gives it data or behaviour. Data names its class and fills its `FIELDS`,
+/// so its constructor is idle.
 class Component : public Referable {
  public:
   Component();
@@ -17,7 +18,7 @@ class Component : public Referable {
 
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled);
-  /// Switched on, and so is its object with all that hold it.
+  /// Whether it is switched on, and so are its object and all parents.
   bool IsLive() const { return _isLive; }
 
   /// Whether data must tie a `Ref` to it. A feature may be missing, and says so.
@@ -30,11 +31,11 @@ class Component : public Referable {
 
   /// Once, before the first `OnEnable`: all fields are filled, also those of the whole template.
   virtual void OnCreate() {}
-  /// It becomes live, or no longer is. Both run inside the call that switches.
+  /// It becomes live, or stops being live. Both run inside the call that switches it.
   virtual void OnEnable() {}
   virtual void OnDisable() {}
   virtual void OnDestroy() {}
-  /// Its object has moved in the tree, and stands where it shall stand.
+  /// Its object has moved to another place in the tree.
   virtual void OnNewParent() {}
 
   /// Ends it before its object. The object keeps its memory.
@@ -87,8 +88,8 @@ class Transform final : public Component {
   Vector3 PointToWorld(const Vector3& point) const { return ToWorld() * Vector4(point, 1); }
   Vector3 PointFromWorld(const Vector3& point) const { return FromWorld() * Vector4(point, 1); }
 
-  /// Another number after each change of its place in the world that somebody has looked at. So whoever
-  /// compares it before he asks for `ToWorld` misses nothing.
+  /// Changes whenever its place in the world has changed since the last look. So compare it before asking for
+  /// `ToWorld`, and you miss nothing.
   int Version() const { return _version; }
   /// Of all transforms together: while it stays the same, so do all places that were looked at.
   static inline std::int64_t moves = 0;
@@ -171,7 +172,7 @@ class SceneObject final : public Referable {
     return found;
   }
 
-  /// At once for all who refer to it. The memory stays until its last task has left.
+  /// For all references it is gone at once. The memory stays until its last task has ended.
   void Destroy();
   bool IsDestroyed() const { return _isDisposed; }
   bool HasRunningTasks() const override;

@@ -32,7 +32,7 @@ class Runner {
     return state;
   }
 
-  /// What is made meanwhile comes in the next frame.
+  /// Tweens that are made meanwhile start in the next frame.
   void Run() {
     auto& loop = FrameLoop::Get();
     double delta = loop.Delta(), unscaledDelta = loop.UnscaledDelta();
@@ -414,7 +414,7 @@ Sequence Sequence::New() {
   return Sequence(state);
 }
 
-/// Sorted by time; what begins together stays in the order in which it came.
+/// Sorted by time; members that begin together keep the order in which they were added.
 static void AddItem(TweenState& sequence, SequenceItem item) {
   sequence.duration = std::max(sequence.duration, static_cast<float>(item.start + item.length));
   auto place = std::ranges::upper_bound(sequence.items, item.start, {}, &SequenceItem::start);

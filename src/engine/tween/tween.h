@@ -54,19 +54,19 @@ class Tween {
   Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
   /// The duration becomes a speed, in units or degrees per second.
   Tween& SetSpeedBased();
-  /// The end is told as seen from the start.
+  /// The end value is relative to the start.
   Tween& SetRelative();
   /// Goes on in real time while the game stands still.
   Tween& SetUnscaled();
   /// Stays alive at its end, for another `Restart`.
   Tween& Keep();
 
-  /// Whom it moves: it dies with it and is found by it. Tweens of a transform have it.
+  /// The object that it moves: the tween ends with it and can be found by it. Tweens of a transform have it.
   Tween& SetTarget(const Referable& target);
   /// Killed when the token is cancelled.
   Tween& Until(const CancellationToken& token);
 
-  // Who calls one of these again, adds a callback: they come in their order.
+  // Calling one of these again adds a callback; they are called in their order.
 
   Tween& OnStart(std::function<void()> callback);   // its turn begins
   Tween& OnUpdate(std::function<void()> callback);  // after each step
@@ -165,7 +165,7 @@ Tween TweenTo(std::function<float()> get, std::function<void(float)> set, std::f
 Tween TweenFrom(float from, float to, float seconds, std::function<void(float)> set);
 /// Adds its steps to what is there, so that several act together.
 Tween TweenBy(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 by, float seconds);
-/// Swings back to where it began: `vibrato` times, with elasticity 0 never to the other side.
+/// Swings back to where it began: `vibrato` times; with elasticity 0 it never swings to the other side.
 Tween Punch(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 punch, float seconds,
             int vibrato = 10, float elasticity = 1);
 /// `randomness` in degrees: how far the direction turns from one step to the next.

@@ -15,12 +15,12 @@ class UiPainter;
 class Graphic : public Component {
  public:
   Color color;
-  /// Touches stop at it, and go to the nearest `PointerListener` above. All others are only to look at.
+  /// Touches stop at it, and go to the nearest `PointerListener` above. All others are only for show.
   bool takesTouches = false;
 
   virtual void Paint(UiPainter&) {}
-  /// All that it paints lies in there, as its object sees it: it is left out when that is not on the screen.
-  /// One that doesn't say it, is always painted.
+  /// The bounds of everything that it paints, in the space of its object: it is skipped when they are off the
+  /// screen. Without bounds it is always painted.
   virtual std::optional<Area> PaintedArea() const { return std::nullopt; }
   /// For the layout and for `ContentFitter`.
   virtual Vector2 NaturalSize() const { return {0, 0}; }

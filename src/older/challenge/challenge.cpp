@@ -274,7 +274,7 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 
-/// Ends when the thing is full, or nothing is left and all has landed: not when something was seen in passing.
+/// Ends when the thing is full, or when no band is left and all have landed.
 Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
@@ -379,9 +379,10 @@ Task<> Challenge::Crush(CancellationToken token) {
   Thing().Crush();
   if (_crowd) _crowd->Burst();
   _stage->blast->Play();
-  if (_progress->Carried() == 0) _stage->stack->ThrowRubbersUp(1);  // whoever keeps them has them in his dish
+  if (_progress->Carried() == 0)
+    _stage->stack->ThrowRubbersUp(1);  // players who keep them have them in their dish
   co_await _stage->PlaySlowmotion(token);
-  if (_crowd) co_await Delay(0.6f, token);  // the player shall see how they take it
+  if (_crowd) co_await Delay(0.6f, token);  // the player should see how the crowd reacts
   Sound::PlaySound(SoundType::Congrats);
   screen->Commendable->Show();
   co_await Delay(1.2f, token);

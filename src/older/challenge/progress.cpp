@@ -64,7 +64,7 @@ void ChallengeProgress::FindItem() {
   _item = 0;
 }
 
-/// The bands of so many levels; 0: of more with each burst.
+/// The bands of this many levels; 0: of more with each burst.
 int ChallengeProgress::NeedFor(int span) const {
   static constexpr int levelSum[] = {1, 3, 3, 5};
   if (span <= 0) span = levelSum[std::clamp(_crashes, 0, 3)];

@@ -15,17 +15,17 @@ enum class ItemState { LockedHidden, Locked, Buyed, Crashed };
 VALUES(ItemState, LockedHidden, Locked, Buyed, Crashed)
 SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
 
-/// How many bands the player carries, what they are to burst, and how far that is. What changes is saved at once, so a
-/// visit goes on where it was left.
+/// How many bands the player carries, what they are to burst, and how far that is. Changes are saved at once,
+/// so a visit goes on where it was left.
 class ChallengeProgress {
  public:
   /// `levels` has the bands of each level; they come again after the last.
   ChallengeProgress(std::vector<Thing> things, std::vector<int> levels);
 
-  /// At the start of each level: after a burst the next thing begins. On the plain stage some players keep what is left over,
-  /// and need more each time.
+  /// Call it at the start of each level: after a burst the next thing begins. On the plain stage some players
+  /// keep leftover bands, and need more each time.
   void BeginLevel(int level, bool isPlain = true);
-  /// A level was won. In the first of all, what is carried is all that it takes.
+  /// A level was won. After the very first one, the player carries exactly as many bands as he needs.
   void BeginVisit(int level, bool isImmediate);
 
   ChallengeState State() const;
@@ -38,7 +38,7 @@ class ChallengeProgress {
   ItemState StateOf(int item) const;
   /// Takes it as the next one.
   void Choose(int item);
-  /// The same out of turn, so it takes as many bands as any other thing would now.
+  /// The same, but out of turn: it takes as many bands as any other thing would now.
   void Buy(int item);
   /// The player still has to choose.
   bool IsOpen() const { return StateOf(_item) != ItemState::Buyed; }
@@ -50,7 +50,7 @@ class ChallengeProgress {
   /// From the player's hands to the thing.
   void Stretch(int count);
   bool IsFull() const { return _onItem >= _need; }
-  /// Once. What is left over is gone, but for some players.
+  /// Call it once. Leftover bands are lost, except for some players.
   void Burst();
 
   static bool SellsForGems() { return TestsConfig::Get() >= TestType::C; }

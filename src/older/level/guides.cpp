@@ -133,7 +133,7 @@ Task<> OfferUndo(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// Any band was let go, or drawn home.
+/// Whether any band was let go or dragged home.
 Task<> WaitForMove(Ref<Level> level, CancellationToken token) {
   CancellationSource listening(token);
   bool hasMoved = false;
@@ -158,7 +158,7 @@ Rubber::IProcessor& FindFreest(const VodavaVozazu::Level::IProcessor& board) {
   return Hints::FindAnyRubber(board);
 }
 
-/// For a film, a band that can go pulses until the player does anything.
+/// For a film, a band that can be let go pulses until the player does something.
 Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   Ref<AdsButton> button = Hud().help;
   co_await WaitUntil(HasMoved, token);
@@ -183,7 +183,7 @@ Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
   }
 }
 
-/// A move that gained nothing, as the band got caught or others lie on it: the way to begin anew.
+/// After a move that gained nothing, as the band got caught or others lie on it, the restart button appears.
 Task<> OfferRestart(Ref<Level> level, CancellationToken token) {
   static const ID play("PlayLevel");
   Ref<ButtonView> button = Hud().restart;

@@ -76,8 +76,8 @@ void Level::Build() {
   game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
-/// Bands that were gone already are carried, and what was taken doesn't lie there again. A piece of the collection
-/// does: it counts only when the level is left.
+/// Bands that had already gone are carried, and things that were taken don't lie there again. A piece of the
+/// collection does: it counts only when the level is left.
 void Level::RestoreItems(const Gameplay::Loader::State& kept) {
   _collected =
       static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
@@ -130,7 +130,7 @@ Task<> Level::Play(CancellationToken token) {
     co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
 }
 
-/// The level is over, whatever still comes.
+/// The level is over, whatever is still moving.
 void Level::Book() {
   Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
   if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
@@ -204,7 +204,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
       token);
 }
 
-/// What lies there for the first time, and a question.
+/// Introduces things that lie there for the first time, and asks for a rating.
 Task<> Level::Greet(CancellationToken token) {
   constexpr int asksForRating = 2;
   if (_isInRow) co_return;
@@ -219,7 +219,7 @@ Task<> Level::Greet(CancellationToken token) {
   if (hasNews) notice->Hide();
 }
 
-/// Pins sink, and what still lies there is gone.
+/// Pins sink, and everything that still lies there disappears.
 void Level::HideBoard() {
   for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
   for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();

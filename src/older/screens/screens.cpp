@@ -115,7 +115,7 @@ void RowWon::OnInit() {
 
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   constexpr const char* source = "challenge_complete_reward";
-  Pay(row.reward, source);  // whatever becomes of the rest
+  Pay(row.reward, source);  // whatever happens afterwards
   std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, row.reward);
   name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText("+" + std::to_string(row.reward));
@@ -184,7 +184,7 @@ bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
 }
 
-/// What is missing is a shadow.
+/// Missing things are shown as shadows.
 Task<> CollectionPanel::Play(CancellationToken token) {
   auto& collection = Collection::Get();
   for (std::size_t i = 0; i < cells.size(); ++i) {

@@ -9,7 +9,7 @@ namespace PuzzleChallenge {
 using namespace VodavaVozazu::Challenges;
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
-  /// What he has passed already is never offered again.
+  /// Challenges of levels that he has already passed are never offered again.
   void OnInit() override {
     int last = IndexOf(Puzzle().LastUnlockedLevelNumber);
     for (int id = 0; id <= last; ++id)

@@ -6,7 +6,7 @@
 
 namespace Vadirivu::VodavaVozazu::Challenges {
 
-/// A pointer runs over multipliers; a film stops it, and the player gets so many times the reward.
+/// A pointer runs over multipliers; a film stops it and multiplies the reward.
 class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, ChallengeComplete> {
   void OnInit() override {
     Screen().Roulette->OnRouletteStop.Subscribe(Token(), [this](int multiplier) {

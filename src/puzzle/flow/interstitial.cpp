@@ -11,8 +11,8 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
-/// A film between two levels. The splash covers the screen before it and stays: whatever comes next, takes it
-/// away.
+/// A film between two levels. The splash covers the screen before it and stays until the next sequence takes
+/// it away.
 class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     using namespace Tornquil::RemoteConfig;

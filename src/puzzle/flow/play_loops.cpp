@@ -23,7 +23,7 @@ class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
     SetCurrent();
     int id = FindGameplayID(board);
     auto& loader = *Puzzle().gameplay->loader;
-    // What is left of another board would be won at once, and eat this level.
+    // The rest of another board would count as won at once, and the player would miss this level.
     if (loader.LoadState() != LoadState::Unloaded) loader.UnloadImmediately();
     co_await AsyncLoadInLoop(loader, id, t);
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
@@ -78,7 +78,7 @@ class PuzzleEndCheckpoint final : public Loop {
           fmt::format("Level_{}_{}", level, std::string(settings->tutorialLevelCompletedEventId)));
   }
 
-  /// The gems are his at once; if there are screens for it after the level, they show them.
+  /// The gems are booked at once; screens after the level may show them.
   void PayGems() {
     auto& config = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
     int gems = std::exchange(SharedData::TempGems, 0) + config.GemsPerLevel,

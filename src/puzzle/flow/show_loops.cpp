@@ -65,7 +65,7 @@ class DefaultProcessorBase : public Loop {
   }
 
  private:
-  /// On the board, or on what may lie over all of it. A button is something else.
+  /// Whether the touch was on the board or on something that covers all of it, but not on a button.
   static Task<> WaitForTouch(CancellationToken token) {
     bool isClicked = false;
     CancellationSource clicks(token);

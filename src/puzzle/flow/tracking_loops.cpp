@@ -6,7 +6,7 @@
 #include "services/saving/saver_keys.h"
 #include "shell/played_level.h"
 
-// What the publisher hears of each level, be it a board or zips.
+// Reports each level to the publisher, be it a board or zips.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
@@ -109,7 +109,7 @@ class FailedMove final : public Loop {
 };
 static const NamedComponent<FailedMove> failedMove("Puzzle.TrackFailedMoves");
 
-/// How much the player has touched, once the level is won.
+/// Reports, once the level is won, how often the player has touched the screen.
 class ActionCounts final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (PlayedLevel::Current().IsSolved()) co_return;

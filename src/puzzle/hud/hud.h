@@ -11,7 +11,7 @@
 #include "ui/hud/game_hud.h"
 #include "ui/widgets/counters.h"
 
-// What loops beside a level ask for. They stand in the same sequences as the level, and end with it:
+// Helpers for loops beside a level. These stand in the same sequences as the level, and end with it:
 //
 //   class ShowGems final : public Loop {
 //     Task<> Run(AsyncTokenEXT t) override {

@@ -125,7 +125,7 @@ class Builder {
         point.Activate();
         point.SetPosition(saved.Position);
         point.SetFlags(static_cast<Flags>(saved.Flags));
-        // What moved then, doesn't move now.
+        // Things that moved then don't move now.
         point.Set(Flags::Animated, false);
         point.Set(Flags::Busy, false);
       } else {
@@ -332,7 +332,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1)
       placeSome(CollectableType::Jigsaw, _info->JigsawCount(), 1);
   }
-  /// First its place: whatever is collected, keeps that.
+  /// First its place: it keeps that when it is collected.
   void Place(CollectableType type, const Vector3& place, bool isCollected) {
     auto& collectable = Data().level->CreateCollectable(type);
     collectable.SetPosition(place);
@@ -359,8 +359,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     Data().field->Reset();
   }
 
-  /// The level was given up. The next attempt finds them where they were, and what was taken is given back. It
-  /// is written first: what is given back, saves.
+  /// The level was given up. The next attempt finds them where they were, and what was taken is given back.
+  /// The state is written first, as giving things back saves.
   void KeepCollectables(Level::IProcessor& level) {
     _state.Reset();
     _state.GameplayID = _loadedID;

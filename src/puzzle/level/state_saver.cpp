@@ -95,8 +95,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
            std::ranges::any_of(level.rubbers, [](auto& band) { return LevelExtensions::IsFlying(*band); });
   }
 
-  /// What the player gains on the board is saved at once. This goes with it: else a kill would let him gain
-  /// it twice.
+  /// Everything that the player gains on the board is saved at once, and the board with it. Otherwise a kill
+  /// would let him gain it twice.
   void Write() {
     Capture();
     Saver().Serialize(ToolKit::Serialize(_state), SaverKeys::PuzzleGameplayState);

@@ -38,7 +38,7 @@ class Place final : public ModuleProcessorBase<IProcessor> {
 };
 static const NamedComponent<Place> place("Win.PlaceBar");
 
-/// A skin that a veil lifts from, or a cup when none is left to win.
+/// A veil lifts from a skin, or from a cup when no skin is left to win.
 class Skin final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { rewards->Init(); }
 
@@ -61,7 +61,7 @@ class Skin final : public ModuleProcessorBase<IProcessor> {
     }
   }
 
-  /// One that the player has got elsewhere meanwhile gives way to the next.
+  /// If the player has got this skin elsewhere meanwhile, the next one takes its place.
   bool FindSkin() {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
     auto& skin = _state.Reward;

@@ -78,7 +78,7 @@ class FixedGems final : public ModuleProcessorBase<IProcessor> {
     Write();
   }
 
-  /// Each comes once, in any order, then all begin anew. Once in a while there is none.
+  /// Each offer comes once, in random order, then all begin anew. Now and then there is none.
   void PlayEffect(const CancellationToken& until) {
     auto& effects = Data().screen.confettiParticleVariants;
     if (effects.empty() ||

@@ -46,7 +46,7 @@ class Screen final : public Loop {
       co_return;
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
     int gems = config.GemsPerLevel, hammers = WaitingHammers();
-    // Else the player has seen the level's own gems already.
+    // Otherwise the player has already seen the level's own gems.
     int owed = config.EndLevelGemsCollectionType == 1 ? gems : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
     TrackStep(level, settings->loaded);
@@ -60,7 +60,7 @@ class Screen final : public Loop {
     if (isBoosted) total = co_await boost->Earn(gems, t);
     if (!isBoosted) boost->Decline();
 
-    // All is his at once, and seen when it lands.
+    // Everything is booked at once, and counted on the screen when it lands.
     int more = std::max(total - gems, 0);
     WonLevel::Take("Win");
     Saver().Clear<int>(SaverKeys::CollectedGems);

@@ -15,7 +15,7 @@ using Sprocklet::UI::CompleteSkinOpen;
 using VodavaVozazu::Puzzle;
 using State = Tornquil::Shop::ShopItemState;
 
-/// Dark, with the skin in its light, as long as the token lasts.
+/// Darkens the screen around the skin, as long as the token lasts.
 static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRare,
                                  const CancellationToken& until) {
   auto& screen = UIMain::Get().GetWindow<CompleteSkinOpen>();

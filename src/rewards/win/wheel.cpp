@@ -5,7 +5,8 @@
 
 namespace Vadirivu::Win::Boost {
 
-/// A turn of the wheel. Its prize is known before, and waits for the player when the game is closed behind the film.
+/// A turn of the wheel. Its prize is chosen before, and waits for the player if the game is closed during the
+/// film.
 class Wheel final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override { rewards->Init(); }
 

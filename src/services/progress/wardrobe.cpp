@@ -66,7 +66,7 @@ void Wardrobe::Tidy(CollectionType color) {
   int worn = Worn(color), last = -1;
   for (auto& skin : SkinCollections::Of(color).skins)
     if (Read(color, skin.id) == State::Selected) last = skin.id;
-  // Whoever asks what is worn, stores 0. That says nothing against a skin that is marked as worn.
+  // Just reading which skin is worn stores 0. So a 0 doesn't count against a skin that is marked as worn.
   bool isMarked = Read(color, worn) == State::Selected;
   Wear(color, isMarked || last < 0 ? worn : last);
 }

@@ -15,7 +15,7 @@ namespace {
 
 std::optional<Purse::Flying> unseen;
 
-/// "12 Gems TripleChest ": what another level has left doesn't count.
+/// "12 Gems TripleChest ": entries left by another level don't count.
 std::string Taken() {
   auto level = fmt::format(
       "{} ", SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber.Value());

@@ -24,18 +24,18 @@ struct Language {
   static const std::vector<Language>& All();
 };
 
-/// The publisher's SDK: ads, statistics, remote values, texts. By itself it is a device without any of it.
+/// The publisher's SDK: ads, statistics, remote values, texts. This base class is a device without any of it.
 /// Features go through `OmbKitWrapper`; only the start-up and the settings speak with it directly.
 class OmbKit {
  public:
-  /// The one in use: a stand-in, until another is given.
+  /// The one in use: a stand-in, unless another was set.
   static OmbKit& Get();
-  /// It must outlive its use; none brings the stand-in back.
+  /// It must outlive its use; null brings the stand-in back.
   static void Use(OmbKit* kit);
 
   virtual ~OmbKit() = default;
 
-  /// What it knows now, which may change from start to start.
+  /// The values that it has received, which may change from start to start.
   OmbKitGameConfig gameConfig;
   virtual float initializedProgress() { return 1; }
   /// The remote values have come.
@@ -64,12 +64,12 @@ class OmbKit {
     Report("soft outcome", {std::to_string(amount), std::to_string(total), place});
   }
   void trackRewardedOffer(const std::string& placement) { Report("rewarded offer", {placement}); }
-  /// A player has left something in the middle that can go on later.
+  /// The player has left something unfinished that can go on later.
   void trackChunkCompleted() { Report("chunk completed", {}); }
   void trackApplicationLoaded() { Report("application loaded", {}); }
 
   virtual bool isRewardedAvailable(const std::string& /*placement*/) { return false; }
-  /// `onClosed` comes once, and tells whether the reward is earned.
+  /// `onClosed` is called once, with whether the reward was earned.
   virtual void showRewarded(const std::string& /*placement*/, std::function<void(bool)> onClosed) {
     onClosed(false);
   }
@@ -88,7 +88,7 @@ class OmbKit {
 
   virtual void openSupportPage() {}
   virtual void openRatePrompt() {}
-  /// Whether the player may take back what he has agreed to.
+  /// Whether the player can withdraw his consent.
   virtual bool isGdprApplicable() { return false; }
   virtual void revokeGdprConsent() {}
 
@@ -96,7 +96,7 @@ class OmbKit {
   virtual void Track(const std::string& /*what*/, const std::vector<std::string>& /*values*/) {}
 
  private:
-  /// Whatever comes of it, the game goes on.
+  /// The game goes on even if this fails.
   void Report(const std::string& what, const std::vector<std::string>& values);
 };
 

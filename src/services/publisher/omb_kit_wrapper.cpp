@@ -57,7 +57,7 @@ namespace Vadirivu::Tornquil::OmbKitWrapping {
 namespace {
 
 constexpr const char* trackingStateKey = "TRACKING_STATE_KEY";
-constexpr int challengeModifier = 300;       // the last main level that is told; challenges come behind it
+constexpr int challengeModifier = 300;       // the last main level that is reported; challenges follow it
 constexpr int challengeNumberModifier = 10;  // levels that each challenge may have
 
 bool IsTracked(int levelNumber, int challengeNumber) {

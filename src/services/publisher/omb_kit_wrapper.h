@@ -31,7 +31,7 @@ struct OmbKitSettings {
 
   const std::string& GetFirstTutorialKey() const { return firstTutorialKey; }
   std::string GetLevelKey(int number) const;  // "Level 12"
-  /// The key itself when nobody has a text for it.
+  /// Without a text it returns the key itself.
   std::string GetFallbackLocalizationString(const std::string& key) const;
 
   /// Texts of a mode that comes with its own, asked after the settings' own.
@@ -69,7 +69,7 @@ class OmbKitWrapper {
 
   static void TrackTutorialStep(const std::string& tutorialName, const std::string& stepName);
   static void TrackInitEvent(const std::string& key);
-  /// The challenge number is -1 in the main levels, of which only the first 300 are told.
+  /// The challenge number is -1 in the main levels, of which only the first 300 are reported.
   static void TrackStartLevel(int levelNumber, int challengeNumber);
   static void TrackCompleteLevel(int levelNumber, int challengeNumber, int score);
   static void TrackLoseLevel(int levelNumber, int challengeNumber, int score);
@@ -90,8 +90,8 @@ class OmbKitWrapper {
 
   // Ads
 
-  /// Whether the player has earned the reward. When there is no ad or it fails, he is told. What is booked in
-  /// the frame in which it ends is saved with it. Buttons do all of it: see `OfferFilm`.
+  /// Whether the player has earned the reward. When there is no ad or it fails, a message tells him. What is
+  /// booked in the frame in which it ends is saved with it. Buttons do all of it: see `OfferFilm`.
   static Task<bool> AsyncShowRewarded(std::string placement, CancellationToken token = {});
   /// Ends at once when there is none.
   static Task<> AsyncShowInterstitial(std::string placement, CancellationToken token = {});

@@ -144,7 +144,7 @@ struct ChallengesConfig {
   RemoteInt _firstChallengeIsFree{"first_challenge_is_free", 1};
 };
 
-/// How many levels each setting lasts, and their names. Every level needs one.
+/// How many levels each setting lasts, and the names of the settings. Every level needs one.
 struct LevelSettingsConfig {
   RemoteList<int> SettingsIntervals{
       "settings_intervals", {7, 7, 9, 9, 9, 11, 11, 11, 13, 13, 15}, Kept::UntilUpdate, KeepAboveZero};
@@ -176,8 +176,8 @@ struct VariantsConfig {
   RemoteInt WinScreenEffectsEnabled{"win_screen_effects_enabled", 1, Kept::Never};
 };
 
-/// What comes in which order. Each list comes from a saved file, else from the publisher, else from the game
-/// itself; the first that a player gets is saved.
+/// The order of levels, things and challenges. Each list comes from a saved file, or else from the publisher,
+/// or else from the game itself; the first one that a player gets is saved.
 class RemoteSequencesConfig {
  public:
   std::vector<Sprackle::ChallengeModel> ChallengeSequence;
@@ -201,7 +201,7 @@ class RemoteConfig {
   static void SaveConfigs();
   static void ResetConfigs();
 
-  /// Before `InitConfigs` it holds what that would read.
+  /// Before `InitConfigs` it already holds the values that this would read.
   template <class T>
   static T& GetConfig();
 

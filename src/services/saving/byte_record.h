@@ -14,13 +14,13 @@
 //   };
 //   Deserialize(state, saver, SaverKeys::...);  // reset, when nothing is saved or it is damaged
 //   Serialize(state, saver, SaverKeys::...);
-//   saver.Save();                               // whoever has written all, flushes
+//   saver.Save();                               // once everything is written
 //
 // New items of a list hold zeros, so a record starts with those and `Reset` gives its start values.
 
 namespace Vadirivu::ToolKit {
 
-/// A record that tells its own version and that of the program which wrote it. One of another layout starts
+/// A record that stores its own version and that of the program which wrote it. One of another layout starts
 /// afresh.
 class StateBase {
  public:
@@ -37,7 +37,7 @@ class StateBase {
 
   /// Whether it can read a layout that is not its own.
   virtual bool ValidateStateVersion(int /*stored*/) const { return false; }
-  /// Whether it takes what another version of the program wrote; it is told the running one.
+  /// Whether it accepts data from another version of the program; the argument is the running one.
   virtual bool ValidateApplicationVersion(int /*major*/, int /*minor*/, int /*patch*/) const { return true; }
 };
 
@@ -69,8 +69,7 @@ template <class Record>
 std::string Serialize(Record& record) {
   return DataSerializer::Serialize<Record&>(record);
 }
-/// False when the text is damaged; then the record is good for nothing but `Reset`. What a short text leaves
-/// out reads as zero.
+/// False when the text is damaged; then `Reset` the record. Fields that a short text leaves out read as zero.
 template <class Record>
 bool Deserialize(Record& record, const std::string& text) {
   auto bytes = FromBase64(text);

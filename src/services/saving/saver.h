@@ -50,7 +50,7 @@ std::string GetPrefsName(const std::string& key) {
   return SavedNameOf(static_cast<const T*>(nullptr)) + key;
 }
 
-/// Any value as the text of its bytes. Damaged text gives nothing.
+/// Converts any value to the text of its bytes and back. Damaged text gives no value.
 struct DataSerializer {
   template <class T>
   static std::string Serialize(T value) {
@@ -90,7 +90,7 @@ std::optional<T> FromSavedValue(const SavedValue& saved) {
 }
 
 /// The player's progress, by type and key. What is written reaches the disk with `Save`: call it after a
-/// group of writes. By itself it is the missing saver, which keeps nothing.
+/// group of writes. This base class is the missing saver, which keeps nothing.
 ///
 ///   int hints = saver.Deserialize(SaverKeys::PuzzleHintCount, 0);
 ///   saver.Serialize(hints + 5, SaverKeys::PuzzleHintCount);
@@ -104,7 +104,7 @@ class ISaver {
     Write(GetPrefsName<T>(key), ToSavedValue(value));
   }
   void Serialize(const char* text, const std::string& key) { Serialize(std::string(text), key); }
-  /// The first time, the default is stored. A damaged entry is told in the log and reads as the default.
+  /// The first time, the default is stored. A damaged entry is logged and reads as the default.
   template <Savable T>
   T Deserialize(const std::string& key, const T& defaultValue = {}) {
     auto name = GetPrefsName<T>(key);
@@ -125,7 +125,7 @@ class ISaver {
   void Clear(const std::string& key) {
     Delete(GetPrefsName<T>(key));
   }
-  /// Also what others keep in the store.
+  /// Deletes everything in the store, even entries that other code has made.
   virtual void ClearAll() {}
   virtual void Save() {}
 

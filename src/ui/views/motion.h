@@ -105,7 +105,8 @@ class Motion {
   Engine::Ease ease = Engine::Ease::Linear;  // of the whole, on top of those of its steps
   bool isUnscaled = false;
 
-  /// What takes no time at its beginning, happens at once. An empty one ends in the next run of the tweens.
+  /// Steps at its beginning that take no time happen at once. An empty one ends in the next run of the
+  /// tweens.
   Engine::Tween Start(const MotionTarget& on) const;
   /// Puts everything where it would end.
   void Apply(const MotionTarget& on) const;

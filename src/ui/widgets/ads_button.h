@@ -32,10 +32,10 @@ class AdsButton : public ButtonView {
 
   AdsButton& SetupAdsType(AdsType type);
   AdsButton& SetupAdsKey(const std::string& placement);
-  /// Looks after its film until it is told to stop.
+  /// Keeps checking for a film until `StopCheckAds`.
   AdsButton& StartCheckAds();
   AdsButton& StopCheckAds();
-  /// From the next change on: so it comes before `StartCheckAds`, which tells how things are.
+  /// Takes effect at the next change, so call it before `StartCheckAds`, which reports the current state.
   AdsButton& StartBlinkIfAdsReady();
   AdsButton& StopBlinkIfAdsReady();
   bool IsAdsReady() const;
@@ -64,7 +64,7 @@ struct Film {
 /// Shows both buttons until the player has seen the film (true), or has taken the way round it (false).
 Task<bool> OfferFilm(Film film, AdsButton& take, ButtonView& decline, CancellationToken token);
 
-/// Gives hints: those that the player has, or else one for a film.
+/// A button for hints: the player uses up those that he has, then each costs a film.
 class HintButton : public View {
  public:
   Vadirivu::AdsButton& AdsButton() const { return *adsButton; }

@@ -22,7 +22,7 @@ struct CommendableTextSettings {
   FIELDS(showDuration, showEase, waitingDuration, hideDuration, hideEase)
 };
 
-/// 0 stands for what the settings say.
+/// 0 takes the value of the settings.
 struct CommendableTimes {
   float show = 0, hold = 0, hide = 0;
 };
@@ -65,11 +65,11 @@ class CommendableText : public Engine::Component {
   int startRandomRange = 0, endRandomRange = 0;         // which may come by chance; 0 is all
 };
 
-/// Doesn't praise each time.
+/// Praises only sometimes.
 class AnnouncersCommendableText : public CommendableText {
  public:
   void Show(const std::string& name = {}, const CommendableTimes& times = {}) override;
-  /// Asks chance.
+  /// Decides at random.
   bool CanShow() const;
 
   float cooldown = 5, showChance = 0.5f;

@@ -31,7 +31,7 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
   /// Each touch.
   Signal<> Clicked;
   Signal<> ObserveHideView, ObserveShowView;
-  /// Its picture alone: it goes on working.
+  /// Hides only its picture: it goes on working.
   void HideView();
   void ShowView();
 

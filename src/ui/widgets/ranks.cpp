@@ -17,7 +17,7 @@ RankRow& RankRow::SetProgress(int current, int total) {
   auto all = static_cast<float>(std::max(total, 1));
   float progress = static_cast<float>(current) / all;
   bar->SetMultiplier(all);
-  // Nobody falls back: then another race has begun.
+  // Nobody ever falls back, so this is a new race.
   progress < bar->ViewValue() ? bar->SetValueImmediately(progress) : void(bar->SetValue(progress, 0.4f));
   return *this;
 }

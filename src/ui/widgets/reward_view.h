@@ -5,7 +5,7 @@
 
 namespace Vadirivu {
 
-/// What one gets: gems, a skin or a chest.
+/// A reward on show: gems, a skin or a chest.
 ///
 ///   { "template": "ui/reward.json", "name": "Day3" }
 ///

@@ -34,7 +34,7 @@ class ProgressPoint : public Engine::Component {
   Engine::OwnedTween _hop{Token()};
 };
 
-/// What waits at its end.
+/// The chest at its end.
 class ChestPoint : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -54,7 +54,7 @@ class Road : public Engine::Component {
   static constexpr bool isNeeded = false;
   void Init();
   int PointsCount() const { return static_cast<int>(points.size()); }
-  /// So many are passed. Only those that change, move.
+  /// How many steps are done. Only those that change move.
   void SetPointsProgress(int progress);
   void SetPointsProgressImmediately(int progress);
   ChestPoint& Chest() const { return *chest; }

@@ -29,8 +29,8 @@ class Gem final : public ProcessorBase {
 };
 static const NamedComponent<Gem> gem("Collectable.Gem");
 
-/// Flies to its counter by itself: whoever shows that, hides it. Nobody carries more than three, so it remembers
-/// how many there were before.
+/// Flies to its counter by itself; the loop that shows the counter also hides it. Nobody carries more than
+/// three, so it remembers how many there were before.
 class Key final : public ProcessorBase {
   void Give() override {
     if (!Saver().Has<int>(SaverKeys::KeysBeforeLevel))

@@ -6,8 +6,8 @@
 #include "puzzle/board/target/fracturable.h"
 #include "services/sound/sounds.h"
 
-// Ways in which a pin goes, or changes its look on the map. None brings back what has gone: the main animator
-// does.
+// Ways in which a pin goes, or changes its look on the map. None of them brings a pin back: the main animator
+// does that.
 
 namespace Vadirivu::VodavaVozazu::Pin::Animator::Standard {
 
