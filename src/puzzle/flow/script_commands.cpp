@@ -132,6 +132,24 @@ Task<> WaitForHome() {
 const Command home("home", ": draws the bands that got caught back to their pins",
                    [](Words) { return WaitForHome(); });
 
+/// A long board stays where somebody has dragged it, perhaps far from all that can be let go.
+Task<> ScrollToFreePin() {
+  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto size = Engine::Screen::Get().Size();
+  auto pin = std::ranges::find_if(Board().pins, [](auto& it) { return FindFreePoint(*it) != nullptr; });
+  if (pin == Board().pins.end()) co_return;
+  bool isBelow = camera.WorldToScreenPoint(FindFreePoint(**pin)->Position()).y < size.y / 2;
+  auto& input = Engine::Input::Get();
+  for (int i = 0; i <= 10; ++i) {
+    float part = 0.35f + 0.03f * static_cast<float>(i);
+    Vector2 place(0.03f * size.x, (isBelow ? part : 1 - part) * size.y);
+    i ? input.Move(0, place) : input.Press(0, place);
+    co_await NextFrame();
+  }
+  input.Release(0);
+  co_await NextFrame();
+}
+
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
   double latest = Engine::FrameLoop::Get().Now() + 20;
@@ -156,6 +174,7 @@ Task<> TouchFreePin() {
       co_await WaitForHome();
     } else {
       refused.clear();
+      if (Has(GameData::LevelFlags, LevelFlags::Long)) co_await ScrollToFreePin();
       Engine::Input::Get().TurnWheel(-0.1f);  // perhaps the player has gone too near to see it
       co_await NextFrame();
     }
