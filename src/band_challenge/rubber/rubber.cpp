@@ -79,6 +79,7 @@ void Rubber::Scatter(float power) {
 }
 
 void Rubber::Pop() {
+  if (!Object().Parent()) return;  // a missing band leaves nothing behind
   auto& effect = popEffect.Clone(*Object().Parent());
   effect.Object().transform.SetPosition(Root().Position());
   effect.Play();
