@@ -44,7 +44,7 @@ void Info::AddLoad() {
   Saver().Save();
 }
 int Info::CustomersPassedFromCashRegister() const {
-  return Saver().Deserialize(SaverKeys::IdlerCustomersPassedFromCashRegister, 0);
+  return std::max(Saver().Deserialize(SaverKeys::IdlerCustomersPassedFromCashRegister, 0), 0);
 }
 void Info::AddCustomerPassed() {
   Saver().Serialize(CustomersPassedFromCashRegister() + 1, SaverKeys::IdlerCustomersPassedFromCashRegister);
@@ -53,7 +53,7 @@ void Info::AddCustomerPassed() {
 int Info::GetCustomersPassedFromCashRegisterBeginWith(int building) const {
   SavedCustomers saved;
   for (auto& before : saved.State.customersPassedFromCashRegisterPerBuilding)
-    if (before.building == building) return CustomersPassedFromCashRegister() - before.customers;
+    if (before.building == building) return std::max(CustomersPassedFromCashRegister() - before.customers, 0);
   LogError("you try get passed from cash register customers form building that is not unlocked");
   return 0;
 }
