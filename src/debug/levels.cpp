@@ -45,7 +45,7 @@ Task<> Win() {
   while (auto* player = Sprocklet::LevelPlayer::Current()) co_await player->Move();
 }
 
-const Rows rows("Level", [](Page& page) {
+const Rows levelRows("Level", [](Page& page) {
   page.Button("Previous", [] { GoBy(-1); });
   page.Button("Reload", [] { Restart([](auto&) {}).Forget(); });
   page.Button("Next", [] { GoBy(1); });

@@ -88,6 +88,6 @@ class TouchMarkers final : public Engine::Component {
 };
 static const NamedComponent<TouchMarkers> touchMarkers("Debug.TouchMarkers");
 
-static const Rows rows("View", [](Page& page) { page.Switch("Show touches", TouchMarkers::areShown); });
+static const Rows touchRows("View", [](Page& page) { page.Switch("Show touches", TouchMarkers::areShown); });
 
 }  // namespace Vadirivu::Debug

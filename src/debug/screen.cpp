@@ -41,7 +41,7 @@ static void AddHider(Page& page, const char* name, bool& isHidden, Ref<SceneObje
       });
 }
 
-static const KeptRows rows("View", [](Page& page) {
+static const KeptRows hiderRows("View", [](Page& page) {
   AddHider(page, "Hide frames per second", isCounterHidden, &DebugScreen::counter);
   AddHider(page, "Hide the log", isLoggerHidden, &DebugScreen::console);
   page.Switch("Hide the UI", DebugScreen::IsUIHidden,

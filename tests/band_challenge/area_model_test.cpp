@@ -26,7 +26,7 @@ static std::vector<std::string> Seen(const AreaModel& model) {
   }
   return rows;
 }
-static AreaModel Board(AreaModel::Touch touch, int leastGroup, const std::vector<std::string>& rows) {
+static AreaModel ModelOf(AreaModel::Touch touch, int leastGroup, const std::vector<std::string>& rows) {
   AreaModel model(touch, leastGroup);
   model.SetSize(static_cast<int>(rows.size()), static_cast<int>(rows[0].size()));
   model.SpawnBlocks(Draw(rows));
@@ -42,23 +42,23 @@ TEST(AreaModel, BlocksOfOneColourHangTogetherAsTheBoardSays) {
   std::vector<std::string> rows{"110",  //
                                 "021",  //
                                 "012"};
-  auto sides = Board(AreaModel::Touch::Sides, 2, rows);
+  auto sides = ModelOf(AreaModel::Touch::Sides, 2, rows);
   EXPECT_THAT(Cells(sides.FindGroup({0, 0})), ElementsAre(std::pair(0, 0), std::pair(1, 0)));
   EXPECT_EQ(sides.FindGroup({0, 1}).size(), 1u);
   EXPECT_EQ(sides.FindGroups().size(), 2u);
 
-  auto corners = Board(AreaModel::Touch::SidesAndCorners, 3, rows);
+  auto corners = ModelOf(AreaModel::Touch::SidesAndCorners, 3, rows);
   EXPECT_THAT(Cells(corners.FindGroup({0, 1})),
               ElementsAre(std::pair(0, 1), std::pair(1, 2), std::pair(2, 1), std::pair(2, 0)));
   EXPECT_EQ(corners.FindGroups().size(), 1u) << "a pair is no move there";
 }
 
 TEST(AreaModel, WhatBurstsMakesRoom) {
-  auto model = Board(AreaModel::Touch::Sides, 2,
-                     {"0.1.",  //
-                      "2.3.",  //
-                      "1.0.",  //
-                      "1.2."});
+  auto model = ModelOf(AreaModel::Touch::Sides, 2,
+                       {"0.1.",  //
+                        "2.3.",  //
+                        "1.0.",  //
+                        "1.2."});
   model.Destroy({0, 0});
   model.Destroy({1, 0});
   auto falls = model.Fall();

@@ -26,7 +26,7 @@ class Transporter final : public IGemsTransporter {
   }
 };
 
-struct Publisher final : OmbKit {
+struct FilmPublisher final : OmbKit {
   void Track(const std::string& what, const std::vector<std::string>& values) override {
     sent = what;
     for (auto& value : values) sent += " " + value;
@@ -50,7 +50,7 @@ struct RewardsTest : SavingTest {
     for (; seconds > 0.01f; seconds -= 0.05f) Engine::FrameLoop::Get().RunFrame(0.05f);
   }
 
-  Publisher publisher;
+  FilmPublisher publisher;
   Transporter& transporter = scene->Root().Add<Transporter>();
 };
 

@@ -47,7 +47,7 @@ std::vector<Piece> PiecesOf(std::string_view text, Font& font) {
   return pieces;
 }
 
-struct Line {
+struct TextLine {
   std::size_t from, to;
   float width;
 };
@@ -65,8 +65,8 @@ bool MayPart(char32_t before, char32_t after) {
 
 /// Between words, where a line would get too long. Spaces at the end of a line take no room. Words are only parted when
 /// they are longer than a line.
-std::vector<Line> BreakLines(const std::vector<Piece>& pieces, float room) {
-  std::vector<Line> lines;
+std::vector<TextLine> BreakLines(const std::vector<Piece>& pieces, float room) {
+  std::vector<TextLine> lines;
   std::size_t start = 0, wordEnd = 0, nextWord = 0, part = 0;
   float width = 0, widthAtWordEnd = 0, widthAtPart = 0;
   for (std::size_t i = 0; i < pieces.size(); ++i) {
@@ -95,7 +95,7 @@ std::vector<Line> BreakLines(const std::vector<Piece>& pieces, float room) {
 }
 
 /// Lines of about the same length: as narrow as they get without one more of them.
-std::vector<Line> BreakEvenly(const std::vector<Piece>& pieces, float room) {
+std::vector<TextLine> BreakEvenly(const std::vector<Piece>& pieces, float room) {
   auto lines = BreakLines(pieces, room);
   if (lines.size() < 2) return lines;
   for (float narrow = room / 2, step = room / 4; step > room / 100; step /= 2) {
@@ -138,7 +138,7 @@ struct Label::Lines {
   bool wraps;
 
   std::vector<Piece> pieces;
-  std::vector<Line> lines;
+  std::vector<TextLine> lines;
   float fitted = 0;
   Vector2 block{0};
 

@@ -10,7 +10,7 @@ using Pin::Connector::ConnectionState, Rubber::Point::Flags;
 
 /// Where bands hang on others, the player can take hold of them. Usually not of a band on which another one
 /// hangs; with free grips he can, and the other band follows, or slips off and slides on.
-class Processor final : public ActivatableProcessorBase<Level::Bridge::IProcessor> {
+class Processor final : public ActivatableProcessorBase<VodavaVozazu::Level::Bridge::IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnActivate() override {
