@@ -145,6 +145,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
   }
 
   Task<> TellLoss(SkinType missed, CancellationToken token) {
+    InputBlock block;
     auto& screen = Screen();
     screen.ShowImmediately();
     screen.InputBlocker->SetActive(true);
