@@ -69,17 +69,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
     gameplay->Activate();
     for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
-    _isLoaded = true;
   }
   void Unload() override {
-    if (!std::exchange(_isLoaded, false)) return;
+    if (!gameplay->IsActive()) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
   }
 
   FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
   ListedDictionary<std::string, Template<Item>> _items;
-  bool _isLoaded = false;
 };
 
 static const NamedComponent<Processor> game("BandChallenge.Game");

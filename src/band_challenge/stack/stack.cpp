@@ -83,14 +83,18 @@ void Stack::RemoveRubbers(int count) {
   int unseen = std::min(count, _waiting);
   _waiting -= unseen;
   auto pop = Engine::Sequence::New();
+  std::vector<Ref<Rubber>> popped;
   for (int i = unseen; i < count; ++i) {
-    auto rubber = PopRubber();
+    auto rubber = popped.emplace_back(PopRubber());
     pop.Append([rubber] {
       if (rubber) rubber->Pop();
     });
     pop.AppendInterval(0.1f);
   }
-  pop.Until(TokenUntilReset()).OnKill([] {});
+  pop.Until(TokenUntilReset()).OnKill([popped] {
+    for (auto& rubber : popped)
+      if (rubber) rubber->Object().Destroy();
+  });
 
   auto& label = *minusText;
   label.text = "-" + std::to_string(count);
