@@ -148,6 +148,7 @@ void BoardScreen::ShowPlayer(const Race& race) {
 
 void WinScreen::OnInit() {
   rewardTransporter->Init();
+  rewardTransporter->OutlastScreen();
   rewardChestView->SetupChest(chest);
 }
 void WinScreen::SetPrize(int place, int gems) {

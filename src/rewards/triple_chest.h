@@ -24,7 +24,10 @@ class ChestSequence : public ScreenView {
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
 
  protected:
-  void OnInit() override { GemsTransporter->Init(); }
+  void OnInit() override {
+    GemsTransporter->Init();
+    GemsTransporter->OutlastScreen();
+  }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

@@ -166,6 +166,7 @@ void ChallengeOffer::OnAfterHide() {
 void ChallengeComplete::OnInit() {
   RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", false).SetupShowMax(false);
   GemsTransporter->Init();
+  GemsTransporter->OutlastScreen();
 }
 
 void ChallengeComplete::SetChallenge(int number) {

@@ -12,7 +12,7 @@ void RankUpScreen::OnInit() {
   gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
   gemsTransporter->Init();
-  gemsTransporter->Object().SetParent(Counters().Object());  // gems fly on when the screen has gone
+  gemsTransporter->OutlastScreen();
 }
 
 void RankUpScreen::OnBeforeShow() {
@@ -68,6 +68,7 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
 
 void ChestRewardScreen::OnInit() {
   GemsTransporter->Init();
+  GemsTransporter->OutlastScreen();
 }
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();

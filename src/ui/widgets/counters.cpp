@@ -154,6 +154,10 @@ void GemsTransporter::Init() {
   }
 }
 
+void GemsTransporter::OutlastScreen() {
+  if (Ref<HUD> hud = Counters()) Object().SetParent(hud->Object());
+}
+
 SceneObject& GemsTransporter::TakeIcon() {
   std::erase_if(_free, [](auto& icon) { return !icon; });
   auto& icon = _free.empty() ? gemTemplate.Clone(Object()) : *_free.back();

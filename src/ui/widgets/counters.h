@@ -85,6 +85,8 @@ class EnvironmentPropsPoints : public Engine::Component {
 class GemsTransporter : public IGemsTransporter {
  public:
   void Init();
+  /// Whatever flies goes on over the next screens.
+  void OutlastScreen();
   float Duration() const override { return duration; }
   /// Move it to where something is earned.
   Transform& StartPoint() const { return *startPoint; }
