@@ -147,7 +147,6 @@ void BoardScreen::ShowPlayer(const Race& race) {
 }
 
 void WinScreen::OnInit() {
-  rewardTransporter->Init();
   rewardTransporter->OutlastScreen();
   rewardChestView->SetupChest(chest);
 }

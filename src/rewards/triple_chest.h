@@ -24,10 +24,7 @@ class ChestSequence : public ScreenView {
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
 
  protected:
-  void OnInit() override {
-    GemsTransporter->Init();
-    GemsTransporter->OutlastScreen();
-  }
+  void OnInit() override { GemsTransporter->OutlastScreen(); }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

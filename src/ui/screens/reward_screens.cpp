@@ -11,7 +11,6 @@ static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 void RankUpScreen::OnInit() {
   gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
-  gemsTransporter->Init();
   gemsTransporter->OutlastScreen();
 }
 
@@ -67,7 +66,6 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
 }
 
 void ChestRewardScreen::OnInit() {
-  GemsTransporter->Init();
   GemsTransporter->OutlastScreen();
 }
 void ChestRewardScreen::ShowGetButton() const {
