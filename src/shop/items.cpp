@@ -125,6 +125,15 @@ void ItemsView::UnselectSelectedItem() {
   for (auto* item : Those(Selected)) item->SetupState(Unlocked);
 }
 
+void ItemsView::MarkWorn(int skin) {
+  for (auto& item : _items) {
+    if (item->ID == skin)
+      item->SetupState(Selected);
+    else if (item->State() == Selected)
+      item->SetupState(Wardrobe::Get(_collection, item->ID));
+  }
+}
+
 std::vector<ItemView*> ItemsView::Those(ShopItemState state) const {
   std::vector<ItemView*> found;
   for (auto& item : _items)

@@ -81,6 +81,8 @@ class ItemsView : public View {
   /// Choosing the same skin again notifies nobody.
   void SelectItem(ItemView& item);
   void UnselectSelectedItem();
+  /// Only the skin that the player wears has the tick, whatever he has looked at.
+  void MarkWorn(int skin);
   int GetSelected() const;  // or -1
   bool HasNew() const;
   bool HasLocked() const;
