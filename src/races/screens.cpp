@@ -14,7 +14,10 @@ static const NamedComponent<Duck> duckView("Races.Duck");
 static const NamedComponent<WinScreen> win("Races.Win");
 
 void StartScreen::Describe(const Race& race) {
-  raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
+  int hours = race.Rules().DurationInHours;
+  raceDurationText->text = race.Kind() == RaceKind::Duck  // a short one, so it counts in minutes
+                               ? OmbKitWrapper::GetLocalizedString("minutes", 60 * hours)
+                               : ToRaceTime(std::chrono::hours(hours), true);
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString("race_goal", race.Rules().LevelsToComplete);
 }
 
