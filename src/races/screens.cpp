@@ -146,7 +146,9 @@ void BoardScreen::ShowRacers(const Race& race, bool isOver) {
 void BoardScreen::ShowPlayer(const Race& race) {
   Engine::ArrangeNow(scroll->Object());
   auto goal = static_cast<float>(race.Rules().LevelsToComplete);
-  scroll->SetPosition({0, std::min(static_cast<float>(race.Progress()) / goal, 1.f)});
+  // When it is over, those who have won are more interesting.
+  float height = race.IsFinished() ? 1 : std::min(static_cast<float>(race.Progress()) / goal, 1.f);
+  scroll->SetPosition({0, height});
 }
 
 void WinScreen::OnInit() {

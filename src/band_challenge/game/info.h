@@ -47,6 +47,7 @@ class IProcessor : public IModuleProcessor<> {
   void StartItem(int index);
   /// The thing on the stage has burst, and left hammers.
   virtual void CrushItem(int /*hammers*/) {}
+  Signal<> ItemCrushed;  // also one that had burst before
 };
 
 }  // namespace Info
