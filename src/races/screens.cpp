@@ -64,6 +64,7 @@ void RowsScreen::ShowRacers(const Race& race, bool) {
     if (row < rows.size()) {
       racer.IsPlayer ? rows[row]->SetAsPlayer() : rows[row]->SetAsEnemy();
       rows[row]->SetProgress(std::min(racer.CurrentProgress, goal), goal).SetPlaceNumber(place);
+      rows[row]->Object().SetPlace(place - 1);
     }
     ++place;
   }
@@ -146,7 +147,6 @@ void BoardScreen::ShowPlayer(const Race& race) {
 }
 
 void WinScreen::OnInit() {
-  rewardTransporter->Init();
   rewardChestView->SetupChest(chest);
 }
 void WinScreen::SetPrize(int place, int gems) {

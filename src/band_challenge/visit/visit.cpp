@@ -164,7 +164,9 @@ Task<> VisitBase::ShowItem(CancellationToken token) {
     announcer->Show();
     previous = announcer->LastPlayedID;
     co_await Delay(0.4f, token);
-    announcer->Hide();
+    auto hiding = announcer->Hide();
+    if (announcer == Screen().ItemAnnouncers.back())
+      co_await hiding.WaitForEnd(token);  // the next is over it
   }
   Screen().PopupExplodeItText();
 }
