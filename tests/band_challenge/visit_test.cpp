@@ -265,7 +265,8 @@ TEST_F(Visits, TheFirstBandsWantATouchEach) {
     EXPECT_EQ(Progress().ItemAbsoluteProgress, on);
   }
   hold();
-  EXPECT_EQ(Progress().ItemAbsoluteProgress, 12);
+  Wait(1);
+  EXPECT_EQ(Progress().CrushedItemsCount, 1);
   Loop("BandChallenge").Fail();
   Wait(1);
 }
