@@ -112,6 +112,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       Saver().Serialize(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
                         SaverKeys::IdlerRewardScreenHammers);
     Save();
+    ItemCrushed.Raise();
   }
 
   int TakeHammers() override {

@@ -52,6 +52,7 @@ class IProcessor : public IModuleProcessor<> {
   virtual void CrushItem(int /*hammers*/) {}
   /// Those that wait for the player, who gets them now: the caller books them, which also saves this.
   virtual int TakeHammers() { return 0; }
+  Signal<> ItemCrushed;  // also one that had burst before
 };
 
 }  // namespace Info
