@@ -62,7 +62,7 @@ class RewardBands final : public Loop {
     band.SetRandomSkin();
     float across = 0.5f + (static_cast<float>(place) - static_cast<float>(count - 1) / 2) *
                               std::min(0.17f, 0.8f / static_cast<float>(count));
-    band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.5f, distance}));
+    band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.3f, distance}));
     band.Root().SetRotation(Engine::LookRotation(camera.Forward()) * Engine::FromEuler({70, 0, 15}));
     band.Root().SetLocalScale(0);
     return band;
