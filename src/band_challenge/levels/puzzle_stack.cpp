@@ -42,6 +42,7 @@ class PuzzleStackBase : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     Resume();
     int carried = Progress().StackCount;
+    Challenge().Unload();  // what the last visit has left
     Challenge().gameplay->StandBelowBoard(FindDepth());
     Dish().SetRubberCount(carried);
     auto& counter = Dish().Counter();
