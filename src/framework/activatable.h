@@ -30,6 +30,11 @@ class IActivatable : public Engine::Component {
   }
 };
 
+/// At once, if the token is cancelled already.
+inline void DeactivateOnCancellation(IActivatable& activatable, const CancellationToken& token) {
+  token.OnCancel([activatable = Ref<IActivatable>(activatable)] { activatable->Deactivate(); });
+}
+
 template <class TInData = NoneData>
 using IActivatableProcessor = IModuleProcessor<TInData, IActivatable>;
 

@@ -43,6 +43,8 @@ class IAsyncLoop : public Engine::Component {
   Signal<LoopResult> Ended;
 
   virtual std::shared_ptr<AsyncBreakSet> GetBreakSet() const { return std::make_shared<AsyncBreakSet>(); }
+  /// Holds the loop at its next stop, while it is active.
+  std::shared_ptr<AsyncBreakPoint> CreateBreakPoint(int order) const { return GetBreakSet()->Create(order); }
   bool IsPaused() const { return GetBreakSet()->IsBreak(); }
 };
 

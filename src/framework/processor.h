@@ -39,6 +39,8 @@ using Engine::Asset, Engine::CancellationSource, Engine::CancellationToken, Engi
 
 struct NoneData {};
 
+/// "name: Game/Board/Pin", for a developer who is looking for something.
+const Engine::Component& LogName(const Engine::Component& component);
 /// Reports misuse. The game goes on.
 void LogUnexpectedBehaviour(const std::string& message, const Engine::Component& component);
 
@@ -54,7 +56,7 @@ class IModuleProcessor : public TBase {
   static constexpr bool isNeeded = false;
 
   /// Starts the feature with the data that it works on. Its holder calls this, in an order of its own choice.
-  /// Only the first call counts.
+  /// Another call only brings other data.
   virtual void Init(const InData& = {}) {}
   virtual bool IsInitialized() const { return false; }
   /// Back to how it was after `Init`, for the next use of a pooled object.
@@ -77,7 +79,7 @@ class ModuleProcessorBase : public IProcessor {
   using InData = typename IProcessor::InData;
 
   void Init(const InData& data = {}) final {
-    if (_data) return;
+    if (_data) return void(_data.emplace(data));
     FeatureStart start(*this);
     _data.emplace(data);
     BeforeOnInit();

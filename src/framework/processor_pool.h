@@ -21,16 +21,20 @@ class PoolBase {
   Signal<T&> Pushed;
 
   T& Pop() {
-    if (_objects.empty()) return Create();
-    auto& object = *_objects.back();
-    _objects.pop_back();
-    OnPop(object);
-    return object;
+    while (!_objects.empty()) {
+      auto object = _objects.back();
+      _objects.pop_back();
+      if (!object) continue;  // somebody has destroyed it
+      OnPop(*object);
+      return *object;
+    }
+    return Create();
   }
   void Push(T& object) {
     if (!Ref<T>(object)) return;  // the missing one: the template is damaged
-    assert(!std::ranges::count(_objects, &object) && "two users would get the same object");
-    _objects.push_back(&object);
+    assert(std::ranges::none_of(_objects, [&](auto& idle) { return idle && &*idle == &object; }) &&
+           "two users would get the same object");
+    _objects.push_back(object);
     Pushed.Raise(object);
   }
   /// Makes some in advance.
@@ -43,7 +47,7 @@ class PoolBase {
   virtual void OnPop(T&) {}  // not of a new one
 
  private:
-  std::vector<T*> _objects;
+  std::vector<Ref<T>> _objects;
 };
 
 /// Clones of a template, under one parent. They are started once; a used one is reset when it goes out again.
@@ -62,19 +66,20 @@ class ProcessorBehaviourPool final : public PoolBase<IProcessor> {
       PreLoadQueue::Get().Add(_life.Token(), [this, root = Ref<SceneObject>(_root)] {
         if (!root || _missing == 0) return;
         --_missing;
-        _instances.push_back(&_template.Clone(*root));
+        _instances.push_back(_template.Clone(*root));
       });
   }
 
  private:
   IProcessor& Create() override {
-    IProcessor* object;
-    if (_instances.empty()) {
-      object = &_template.Clone(_root);
-      if (_missing > 0) --_missing;  // it was wanted before its turn came
-    } else {
+    Ref<IProcessor> object;
+    while (!object && !_instances.empty()) {
       object = _instances.front();
       _instances.pop_front();
+    }
+    if (!object) {
+      object = _template.Clone(_root);
+      if (_missing > 0) --_missing;  // it was wanted before its turn came
     }
     object->Init(_data);
     return *object;
@@ -87,7 +92,7 @@ class ProcessorBehaviourPool final : public PoolBase<IProcessor> {
   SceneObject& _root;
   InData _data;
   bool _resets;
-  std::deque<IProcessor*> _instances;
+  std::deque<Ref<IProcessor>> _instances;
   int _missing = 0;  // still to be cloned ahead
   CancellationSource _life;
 };

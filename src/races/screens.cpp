@@ -64,6 +64,7 @@ void RowsScreen::ShowRacers(const Race& race, bool) {
     if (row < rows.size()) {
       racer.IsPlayer ? rows[row]->SetAsPlayer() : rows[row]->SetAsEnemy();
       rows[row]->SetProgress(std::min(racer.CurrentProgress, goal), goal).SetPlaceNumber(place);
+      rows[row]->Object().SetPlace(place - 1);
     }
     ++place;
   }

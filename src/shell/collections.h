@@ -33,6 +33,12 @@ template <std::ranges::range List>
 bool ContainsId(List& list, int id) {
   return FindById(list, id) != nullptr;
 }
+/// -1 when there is none.
+template <std::ranges::range List>
+int FindIndexById(List& list, int id) {
+  auto* found = FindById(list, id);
+  return found ? static_cast<int>(found - std::ranges::data(list)) : -1;
+}
 template <class List>
 bool RemoveById(List& list, int id) {
   auto* found = FindById(list, id);

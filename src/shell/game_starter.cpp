@@ -13,7 +13,7 @@
 
 namespace Vadirivu {
 
-using Tornquil::RemoteConfig::LevelConfig, Tornquil::RemoteConfig::RemoteConfig;
+using Tornquil::RemoteConfig::RemoteConfig;
 
 /// A step that the game can do without.
 template <class Step>
@@ -107,7 +107,8 @@ class GameStarter final : public Engine::Component {
 
   Task<> ShowLogo() {
     try {
-      if (RemoteConfig::GetConfig<LevelConfig>().SatisfyVersion == 1) {
+      // As it was sent today: the player's own value is that of his first start.
+      if (OmbKit::Get().configNumber("satisfy_version") == 1) {
         co_await logoNew->AnimateAppearance(Token());
       } else {
         co_await ToolKit::AsyncWaitForCompletion(logo->Show(), Token());

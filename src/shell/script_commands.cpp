@@ -77,14 +77,16 @@ std::vector<Button> FindButtons(SceneObject& parent) {
 }
 /// Where a button is that leads on: the one that closes the topmost screen with buttons, or else its lowest,
 /// which takes the least time.
-std::optional<Button> FindWayOn() {
+std::optional<Button> FindWayOn(const std::vector<ClickableView*>& pressed = {}) {
   // Where a hand points, nothing else takes touches.
   bool isTaught = UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft->IsVisible();
   for (auto& screen : std::views::reverse(UIMain::Get().screens)) {
     if (screen->Current().ShowOnInit && !isTaught) continue;
     if (!screen->Current().IsVisible()) continue;
     auto buttons = FindButtons(screen->Object());
-    std::erase_if(buttons, [](auto& button) { return dynamic_cast<AdsButton*>(button.view); });
+    std::erase_if(buttons, [&](auto& button) {
+      return dynamic_cast<AdsButton*>(button.view) || std::ranges::count(pressed, button.view);
+    });
     if (buttons.empty()) continue;
     auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
     auto close = std::ranges::find_if(buttons, isClose);
@@ -163,30 +165,39 @@ Task<> Solve(Words words) {
 const Command solve("solve", "[LEVELS]: wins the level, or so many of them, and goes on to the next one",
                     Solve);
 
-/// As somebody does who wants to play on: each button once, as soon as it is there.
+/// As somebody does who wants to play on: each button once, as soon as it is there. A visit on the way is played.
 Task<> Hurry(Words words) {
   co_await Win();
-  int won = Progress().CurrentLevelNumber;
-  auto now = [start = Engine::FrameLoop::Get().Now()] { return Engine::FrameLoop::Get().Now() - start; };
+  auto now = [] { return Engine::FrameLoop::Get().Now(); };
   auto middle = Engine::Screen::Get().Size() / 2.f;
   std::vector<ClickableView*> pressed;
-  while (PlayedLevel() <= won || Engine::IsOverUi(middle)) {
-    if (now() > 60) throw Failure("no other level comes");
-    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) co_await between->Move();
-    if (auto button = FindWayOn();
-        button && Engine::IsAwake(button->view->Object()) && !std::ranges::count(pressed, button->view)) {
-      LogInfo("{:.1f} s: {}", now(), button->view->Object().Name());
+  double start = now();
+  auto arrive = [&](const char* where) {
+    LogInfo("{} can be played after {:.1f} s, level {}", where, now() - start,
+            Progress().CurrentLevelNumber.Value());
+    if (now() - start > ToNumber(words[0])) throw Failure(std::string(where) + " comes late");
+  };
+  for (;;) {
+    if (now() - start > 60) throw Failure("no other board comes");
+    auto* next = LevelPlayer::Current();
+    if (next && next->IsLevel() && !Engine::IsOverUi(middle)) break;
+    if (next && !next->IsLevel()) {
+      arrive("the visit");
+      while (next->IsPlaying()) co_await next->Move();
+      start = now();
+    }
+    if (auto button = FindWayOn(pressed); button && Engine::IsAwake(button->view->Object())) {
+      LogInfo("{:.1f} s: {}", now() - start, button->view->Object().Name());
       Tap(*button);
       pressed.push_back(button->view);
     }
     co_await NextFrame();
   }
-  LogInfo("level {} can be played {:.1f} s after level {}", PlayedLevel(), now(), won);
-  if (now() > ToNumber(words[0])) throw Failure("the next level comes late");
+  arrive("the next board");
 }
-const Command hurry("hurry",
-                    "SECONDS: wins the level, presses what leads on, and can play the next one after so long",
-                    Hurry);
+const Command hurry(
+    "hurry", "SECONDS: wins the level, presses what leads on, and can play the next board after so long",
+    Hurry);
 
 Task<> Restart(Words) {
   co_await WaitForLevel();

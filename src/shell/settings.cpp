@@ -26,9 +26,13 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
     Keep(*panel.SoundBtn, SaverKeys::SoundState, hasSound, Sound::SwitchOn);
     Keep(*panel.VibroBtn, SaverKeys::VibrationState, true, [](bool isOn) { Haptics::isOn = isOn; });
     panel.SupBtn->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
-    panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [] {
-      OmbKit::Get().revokeGdprConsent();
-      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("consent_withdrawn"));
+    // A shield doesn't say what it does: the first touch tells, the second one means it.
+    panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [this] {
+      double now = Engine::FrameLoop::Get().UnscaledNow();
+      bool isMeant = now - std::exchange(_askedAt, now) < 5;
+      if (isMeant) OmbKit::Get().revokeGdprConsent();
+      OmbKitWrapper::MessageRequested.Raise(
+          OmbKitWrapper::GetLocalizedString(isMeant ? "consent_withdrawn" : "consent_question"));
     });
 
     _buttons = {*panel.VibroBtn, *panel.SupBtn};
@@ -69,6 +73,7 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
   }
 
   std::vector<Ref<ButtonView>> _buttons;  // that the panel has
+  double _askedAt = -5;                   // whether the consent is to be withdrawn
 };
 static const NamedComponent<Settings> settings("Bridge.Settings");
 

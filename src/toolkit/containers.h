@@ -1,13 +1,42 @@
 #pragma once
 
-#include <cassert>
-#include <deque>
+#include <algorithm>
 #include <optional>
+#include <stdexcept>
 
 #include "engine/core/fields.h"
 #include "engine/core/random.h"
 
 namespace Vadirivu {
+
+/// First in, first out; data can fill it. An empty one gives default items.
+template <class T>
+class ListedQueue {
+ public:
+  ListedQueue() = default;
+  explicit ListedQueue(std::vector<T> elements) : _elements(std::move(elements)) {}
+
+  const std::vector<T>& Elements() const { return _elements; }  // the head first
+  int Count() const { return static_cast<int>(_elements.size()); }
+  const T& operator[](int index) const { return _elements.at(static_cast<std::size_t>(index)); }
+  bool Contains(const T& item) const { return std::ranges::count(_elements, item) > 0; }
+  void Clear() { _elements.clear(); }
+
+  void Enqueue(T item) { _elements.push_back(std::move(item)); }
+  std::optional<T> TryPeek() const { return _elements.empty() ? std::nullopt : std::optional(_elements[0]); }
+  std::optional<T> TryDequeue() {
+    auto head = TryPeek();
+    if (head) _elements.erase(_elements.begin());
+    return head;
+  }
+  T Peek() const { return TryPeek().value_or(T{}); }
+  T Dequeue() { return TryDequeue().value_or(T{}); }
+
+  friend void Visit(Engine::FieldVisitor& visitor, ListedQueue& queue) { Visit(visitor, queue._elements); }
+
+ private:
+  std::vector<T> _elements;
+};
 
 /// A grid of fixed size. `begin` to `end` are its cells, row by row.
 template <class T>
@@ -24,7 +53,7 @@ class MatrixArray {
     return row >= 0 && row < _rowCount && column >= 0 && column < _columnCount;
   }
   T& At(int row, int column) {
-    assert(InsideMatrix(row, column));
+    if (!InsideMatrix(row, column)) throw std::out_of_range("outside of the grid");
     return _cells[static_cast<std::size_t>(row * _columnCount + column)];
   }
   const T& At(int row, int column) const { return const_cast<MatrixArray*>(this)->At(row, column); }
@@ -59,8 +88,15 @@ class RandomList {
   T GetRandomNotUsed(bool withholdsLastOnReset = true) {
     if (_notUsed.empty()) Reset(withholdsLastOnReset);
     if (_notUsed.empty()) Reset(false);
-    if (_notUsed.empty()) return {};
-    T item = Engine::Random::Get().Pick(_notUsed);
+    return GetRandomNotUsed(0, -1, withholdsLastOnReset);
+  }
+  /// Only from a part of those that are left; up to the end when `maxIndexExclusive` is negative.
+  T GetRandomNotUsed(int minIndex, int maxIndexExclusive, bool withholdsLastOnReset) {
+    if (_notUsed.empty()) Reset(withholdsLastOnReset);
+    int count = static_cast<int>(_notUsed.size());
+    int end = maxIndexExclusive < 0 ? count : std::min(maxIndexExclusive, count);
+    if (minIndex >= count) return {};
+    T item = _notUsed[static_cast<std::size_t>(Engine::Random::Get().Int(minIndex, end))];
     MarkAsUsed(item);
     return item;
   }

@@ -45,6 +45,9 @@ class AllEvent : public FuncEventBase<Args...> {
   }
 };
 
+template <class... Args>
+using ValidationEvent = AllEvent<Args...>;
+
 /// No, unless somebody says yes.
 template <class... Args>
 class AnyEvent : public FuncEventBase<Args...> {

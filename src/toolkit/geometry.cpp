@@ -24,8 +24,8 @@ float To180Deg(float angle) {
 }
 float To360Deg(float angle) {
   if (angle >= 0 && angle <= 360) return angle;
-  angle = std::fmod(angle, 360.f);
-  return angle < 0 ? angle + 360 : angle;
+  float rest = std::fmod(angle, 360.f);
+  return rest < 0 || (rest == 0 && angle > 0) ? rest + 360 : rest;
 }
 float DeltaAngle(float from, float to) {
   return To180Deg(to - from);
@@ -83,6 +83,24 @@ Vector2 RandomPointOnUnitCircle() {
   return {std::sin(angle), std::cos(angle)};
 }
 
+Vector3 MixRandom(const Vector3& first, const Vector3& second) {
+  Vector3 mixed;
+  for (int i = 0; i < 3; ++i) mixed[i] = Engine::Random::Get().Float(first[i], second[i]);
+  return mixed;
+}
+float GetRandomChoice(const Vector2& choices) {
+  return Engine::Random::Get().Float() >= 0.5f ? choices.x : choices.y;
+}
+int ReturnNearestIndex(std::span<const Vector3> points, const Vector3& destination) {
+  auto nearest =
+      std::ranges::min_element(points, {}, [&](auto& point) { return glm::distance(point, destination); });
+  return points.empty() ? -1 : static_cast<int>(nearest - points.begin());
+}
+Vector3 GetRandomPositionByScale(const Engine::Transform& transform) {
+  auto half = transform.LocalScale() * Vector3(0.5f, 0, 0.5f);
+  return transform.Position() + MixRandom(-half, half);
+}
+
 TransformValues::TransformValues(const Engine::Transform& transform)
     : position(transform.Position()),
       localPosition(transform.LocalPosition()),
@@ -102,12 +120,12 @@ void TransformValues::ApplyGlobalValues(Engine::Transform& transform) const {
 }
 
 void SetWorldScale(Engine::Transform& transform, const Vector3& scale) {
-  auto* parent = transform.Object().Parent();
-  auto around = parent ? parent->transform.Scale() : Vector3(1);
-  auto local = transform.LocalScale();
+  auto before = transform.LocalScale();
+  transform.SetLocalScale(Vector3(1));
+  auto around = transform.Scale();  // of a turned one other than that of its parent
   for (int i = 0; i < 3; ++i)
-    if (around[i] > 0) local[i] = scale[i] / around[i];
-  transform.SetLocalScale(local);
+    if (around[i] > 0) before[i] = scale[i] / around[i];
+  transform.SetLocalScale(before);
 }
 
 void CopyTo(const Engine::Transform& from, Engine::Transform& to) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/scene/scene.h"
 
 namespace Vadirivu {
@@ -60,6 +62,21 @@ Vector ClampMagnitude(const Vector& vector, float min, float max) {
   return WithLength(vector, std::clamp(glm::length(vector), min, max));
 }
 
+inline bool IsZero(const Vector3& vector) {
+  return glm::length(vector) < 1e-5f;
+}
+/// Limits one part: 0 is x.
+template <class Vector>
+Vector ClampAxis(Vector vector, int axis, float min, float max) {
+  vector[axis] = std::clamp(vector[axis], min, max);
+  return vector;
+}
+/// 2.1 becomes 3, and -1.5 becomes 0.
+inline int RoundToMaxInt(float value) {
+  float whole = std::trunc(value);
+  return static_cast<int>(whole) + (value != whole);
+}
+
 inline Vector3 WithX(Vector3 vector, float x) {
   return vector.x = x, vector;
 }
@@ -96,6 +113,12 @@ inline Vector3 CalculateOffset(float distanceFromTarget, const Engine::Quaternio
   return rotation * Vector3(0, 0, -distanceFromTarget);
 }
 Vector2 RandomPointOnUnitCircle();
+/// Each part by chance between those of two others.
+Vector3 MixRandom(const Vector3& first, const Vector3& second);
+/// One of the two parts.
+float GetRandomChoice(const Vector2& choices);
+/// -1 when there are no points.
+int ReturnNearestIndex(std::span<const Vector3> points, const Vector3& destination);
 
 /// Where a transform stands, for later.
 struct TransformValues {
@@ -108,6 +131,12 @@ struct TransformValues {
   void ApplyGlobalValues(Engine::Transform& transform) const;  // not the scale
 };
 
+/// Somewhere on its ground, which is as large as its scale.
+Vector3 GetRandomPositionByScale(const Engine::Transform& transform);
+inline Vector3 ProjectOnPlane(const Engine::Transform& transform, const Vector3& center,
+                              const Vector3& normal) {
+  return transform.Position() - Project(transform.Position(), normal, center) + center;
+}
 /// The scale that it has in the world. Where its parent has none, it keeps its own.
 void SetWorldScale(Engine::Transform& transform, const Vector3& scale);
 /// World place and local scale.

@@ -28,4 +28,16 @@ class LazyValue {
   std::optional<T> _value;
 };
 
+/// A stored switch. Whatever is above 0 counts as on.
+class PrefsBool {
+ public:
+  PrefsBool(std::string key, bool defaultValue) : _key(std::move(key)), _defaultValue(defaultValue) {}
+  bool Value() const { return Engine::Preferences::Get().Int(_key, _defaultValue) > 0; }
+  void SetValue(bool value) { Engine::Preferences::Get().Set(_key, value ? 1 : 0); }
+
+ private:
+  std::string _key;
+  int _defaultValue;
+};
+
 }  // namespace Vadirivu

@@ -28,18 +28,29 @@ template <class T>
 class ReactiveProperty {
  public:
   ReactiveProperty(T value = {}) : _value(value), _oldValue(value) {}
-  virtual ~ReactiveProperty() = default;
+  ReactiveProperty(const ReactiveProperty&) = delete;
+  virtual ~ReactiveProperty() {
+    if (_isGone) *_isGone = true;
+  }
 
   const T& Value() const { return _value; }
   operator const T&() const { return _value; }
   const T& OldValue() const { return _oldValue; }
 
   /// Calls all handlers, even if the value is the old one. A handler may set it again: then that round of
-  /// calls comes first.
+  /// calls comes first. It may also delete the property: then nobody else is called.
   void Set(T value) {
     _oldValue = std::exchange(_value, std::move(value));
     OnChanged();
-    for (auto& handlers : _handlers) handlers.Raise(_value, _oldValue);
+    bool isGone = false;
+    auto* outer = std::exchange(_isGone, &isGone);
+    for (auto& handlers : _handlers) {
+      handlers.Raise(_value, _oldValue);
+      if (!isGone) continue;
+      if (outer) *outer = true;
+      return;
+    }
+    _isGone = outer;
   }
   void Setup(T value, T oldValue) {  // tells nobody
     _value = std::move(value);
@@ -68,6 +79,7 @@ class ReactiveProperty {
  private:
   T _value, _oldValue;
   Engine::Signal<T, T> _handlers[3];
+  bool* _isGone = nullptr;  // of the `Set` that is calling them
 };
 
 /// Announces each item after it has come or gone.
@@ -148,6 +160,11 @@ Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition conditi
   co_await Engine::WaitUntil([&] { return result.has_value(); }, token);
   co_return *result;
 }
+template <class T, std::predicate<T> Condition>
+Engine::Task<T> AsyncWaitCallsWhile(Engine::Signal<T>& signal, Condition condition,
+                                    Engine::CancellationToken token) {
+  return AsyncWaitCallsUntil(signal, std::not_fn(std::move(condition)), std::move(token));
+}
 template <class T>
 Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationToken token) {
   return AsyncWaitCallsUntil(signal, [](const T&) { return true; }, std::move(token));
@@ -155,7 +172,7 @@ Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationTok
 Engine::Task<> AsyncWaitCall(Engine::Signal<>& signal, Engine::CancellationToken token);
 
 /// A handler that keeps the first value that it is called with, for whoever waits for it, before or after.
-template <class T>
+template <class T = void>
 class EventAwaiter {
  public:
   void operator()(T value) const {
@@ -169,6 +186,18 @@ class EventAwaiter {
 
  private:
   std::shared_ptr<std::optional<T>> _value = std::make_shared<std::optional<T>>();
+};
+template <>
+class EventAwaiter<void> {
+ public:
+  void operator()() const { *_isInvoked = true; }
+  Engine::Task<> WaitCall(Engine::CancellationToken token) const {
+    auto isInvoked = _isInvoked;
+    co_await Engine::WaitUntil([isInvoked] { return *isInvoked; }, token);
+  }
+
+ private:
+  std::shared_ptr<bool> _isInvoked = std::make_shared<bool>();
 };
 
 }  // namespace Vadirivu

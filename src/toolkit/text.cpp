@@ -105,6 +105,12 @@ std::string ToPascalCase(const std::string& name) {
 std::string ToSpacedCase(const std::string& name) {
   return Join(ToTitledWords(name), " ");
 }
+std::string ToHex(const Engine::Color& color) {
+  std::string text;
+  for (float part : {color.r, color.g, color.b, color.a})
+    text += fmt::format("{:02X}", static_cast<int>(part * 255));
+  return text;
+}
 std::string RemoveDigits(std::string text) {
   std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
   return text;

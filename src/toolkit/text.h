@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/vector.h"
+
 namespace Vadirivu {
 
 /// A whole number; only blanks may surround it.
@@ -27,6 +29,7 @@ std::string ToSnakeCase(const std::string& name);   // main_camera_id
 std::string ToPascalCase(const std::string& name);  // MainCamera
 std::string ToSpacedCase(const std::string& name);  // Main Camera
 std::string RemoveDigits(std::string text);
+std::string ToHex(const Engine::Color& color);  // RRGGBBAA
 
 // Whole days are not shown.
 using TimeSpan = std::chrono::duration<double>;

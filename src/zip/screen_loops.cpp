@@ -42,9 +42,10 @@ class ZipAnnounce final : public Loop {
     }
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
   }
+  /// At once: "Perfect!" comes to the same place.
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Screen().textAnnouncer->Hide();
-    Screen().WrongZipAnnouncer->Hide();
+    Screen().textAnnouncer->HideImmediatelySafe();
+    Screen().WrongZipAnnouncer->HideImmediatelySafe();
     co_return;
   }
 };

@@ -31,6 +31,19 @@ TEST(Reactive, TellsEverySetInItsStagesAndANestedOneFirst) {
   EXPECT_EQ(said, "3->3 set value3 ");
 }
 
+TEST(Reactive, AHandlerMayDeleteTheProperty) {
+  auto property = std::make_unique<ReactiveProperty<int>>(1);
+  int calls = 0;
+  property->Subscribe({}, [&](int value, int) {
+    ++calls;
+    if (value == 2) property->Set(3);
+    if (value == 3) property.reset();
+  });
+  property->Subscribe({}, [&] { ++calls; });
+  property->Set(2);
+  EXPECT_EQ(calls, 2);
+}
+
 TEST(Reactive, WaitsForACall) {
   Signal<int> signal;
   std::optional<int> heard;
@@ -70,8 +83,16 @@ TEST(Reactive, KeepsTheFirstCallForWhoeverWaits) {
     heard = co_await awaiter.WaitCall({});
   };
   wait(awaiter, heard).Forget();
+  Signal<> bell;
+  EventAwaiter<> rung;
+  bell.Subscribe({}, rung);
+  auto waiting = rung.WaitCall({});
   Engine::FrameLoop::Get().RunFrame();
   EXPECT_EQ(heard, 3);
+  EXPECT_FALSE(waiting.IsDone());
+  bell.Raise();
+  Engine::FrameLoop::Get().RunFrame();
+  EXPECT_TRUE(waiting.IsDone());
 }
 
 TEST(AsyncLoop, RepeatsUntilItIsCancelledAndRunsAnew) {
@@ -157,7 +178,12 @@ TEST(Dictionary, TheFirstEntryOfAKeyCounts) {
   EXPECT_FALSE(dictionary.Add("l", 6));
   EXPECT_EQ(dictionary.size(), 4u);
   EXPECT_EQ(dictionary[2].second, 3);
+  dictionary.SetValue("new", 7);
+  EXPECT_THAT(dictionary.Keys(), ElementsAre("k", "j", "k", "l"));
+  EXPECT_THAT(dictionary.Values(), ElementsAre(4, 2, 3, 5));
+  EXPECT_THROW(dictionary.CreateDictionary(), std::invalid_argument);
   dictionary.Remove("k");
+  EXPECT_EQ(dictionary.CreateDictionary().at("l"), 5);
   EXPECT_EQ(dictionary.size(), 2u);
 }
 
@@ -183,6 +209,22 @@ TEST(RandomList, GivesEachItemOnceBeforeAnyComesAgain) {
   EXPECT_THAT(marked.NotUsedItems(), ElementsAre(2));
 }
 
+TEST(Containers, KeepToTheirBounds) {
+  ListedQueue<char> queue({'a', 'b', 'c'});
+  EXPECT_EQ(queue.Dequeue(), 'a');
+  EXPECT_EQ(queue[0], 'b');
+  queue.Enqueue('d');
+  EXPECT_THAT(queue.Elements(), ElementsAre('b', 'c', 'd'));
+  queue.Clear();
+  EXPECT_EQ(queue.Dequeue(), 0);
+  EXPECT_FALSE(queue.TryPeek());
+
+  MatrixArray<int> grid(2, 3);
+  EXPECT_THROW(grid.At(0, 3), std::out_of_range);
+  RandomList<int> list({1, 2, 3, 4});
+  EXPECT_EQ(list.GetRandomNotUsed(2, 3, true), 3);
+}
+
 TEST(Geometry, Clamps) {
   for (auto [value, min, max, clamped] :
        {std::array{-3, 0, 2, 0}, {-1, 0, 2, 2}, {5, 0, 2, 2}, {2, 3, 5, 5}, {9, 3, 5, 3}, {7, 5, 3, 7}})
@@ -196,7 +238,13 @@ TEST(Geometry, Clamps) {
   EXPECT_EQ(ClampAngle(200, -45, 45), -45);
   EXPECT_EQ(To180Deg(190), -170);
   EXPECT_EQ(To180Deg(-180), 180);
-  EXPECT_EQ(To360Deg(-30), 330);
+  for (auto [angle, turned] : {std::array{-30, 330}, {720, 360}, {-360, 0}, {390, 30}})
+    EXPECT_EQ(To360Deg(static_cast<float>(angle)), turned);
+  for (auto [value, rounded] : {std::array{2.f, 2.f}, {2.0001f, 3}, {-1.5f, 0}})
+    EXPECT_EQ(RoundToMaxInt(value), rounded);
+  EXPECT_EQ(ClampAxis(Vector3(5), 2, 0, 1), Vector3(5, 5, 1));
+  std::array points{Vector3(0), Vector3(4, 0, 0)};
+  EXPECT_EQ(ReturnNearestIndex(points, {3, 0, 0}), 1);
   EXPECT_EQ(InverseLerp(Vector2(0), Vector2(2, 0), Vector2(0, 1)), 0.5f);
   EXPECT_EQ(InverseLerp(Vector2(1), Vector2(1), Vector2(0, 1)), 0);
   EXPECT_EQ(WithLength(Vector2(3, 4), -10), Vector2(6, 8));
@@ -205,6 +253,16 @@ TEST(Geometry, Clamps) {
   EXPECT_TRUE(InBetween(5, 10, 0));
   EXPECT_EQ(Project({3, 4, 0}, {2, 0, 0}, {1, 1, 0}), Vector3(3, 1, 0));
   EXPECT_EQ(Project({3, 4, 0}, {0, 0, 0}, {1, 1, 0}), Vector3(1, 1, 0));
+}
+
+TEST(Geometry, ScalesATurnedChildInTheWorld) {
+  Engine::Scene scene;
+  auto& parent = scene.Root().AddChild("Parent");
+  auto& child = parent.AddChild("Child");
+  parent.transform.SetLocalScale({2, 1, 1});
+  child.transform.SetLocalRotation(Engine::FromEuler({0, 0, 90}));
+  SetWorldScale(child.transform, Vector3(1));
+  EXPECT_LT(glm::distance(child.transform.Scale(), Vector3(1)), 1e-4f);
 }
 
 TEST(Geometry, CrossesLines) {
@@ -242,6 +300,7 @@ TEST(Text, IsTakenApart) {
   auto version = ToVersion("2.x.3.4");
   EXPECT_TRUE(version.major == 2 && version.minor == 0 && version.patch == 3);
   EXPECT_THAT(ToIntList("1, 2,,x,-5", ','), ElementsAre(1, 2, -5));
+  EXPECT_EQ(ToHex({1, 0.5f, 0, 1}), "FF7F00FF");
   EXPECT_EQ(ToMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72");
   EXPECT_EQ(ToSHA256Hash("abc"), "BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD");
 }

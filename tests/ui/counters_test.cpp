@@ -54,6 +54,9 @@ TEST_F(Counters, StandOneBelowTheOther) {
   EXPECT_EQ(row(hammers), 2) << "not before it has gone";
   Pass(0.5f);
   EXPECT_EQ(row(hammers), 1);
+  hud.countersLayoutGroup->isVertical = false;
+  Pass(0.1f);
+  EXPECT_EQ(row(hammers), row(gems));
 }
 
 TEST_F(Counters, BarsTellTheirTargetAndShowTheWay) {

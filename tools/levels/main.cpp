@@ -61,7 +61,7 @@ bool Moves(const LevelText::Level& text) {
 void Describe(const LevelText::Level& text, const Chances& c) {
   std::printf("      throws: %d taps, %.1f slips, won by %.0f%% careless, %.0f%% looking, %.1f taps in vain",
               c.taps, c.slips, c.careless * 100, c.looking * 100, c.inVain);
-  if (!text.gems.empty()) std::printf(", %d of %zu gems", c.gems, text.gems.size());
+  if (auto gems = text.AllGems().size()) std::printf(", %d of %zu gems", c.gems, gems);
   if (!text.gates.empty()) std::printf(", %d to %d bands", c.leastBands, c.mostBands);
   std::printf("; for instance");
   for (int pin : c.solution) std::printf(" %d", pin);

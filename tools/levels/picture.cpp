@@ -93,7 +93,7 @@ void DrawBoard(std::ostream& out, const LevelText::Level& text) {
   for (auto& zone : text.colorZones) DrawZone(out, zone, looks[zone.collection].tube, 0.15f);
   for (auto& hole : text.blackHoles) DrawZone(out, hole, "#1b1440", 0.5f);
   for (auto& gate : text.gates) DrawGate(out, gate);
-  for (auto& gem : text.gems)
+  for (auto& gem : text.AllGems())
     out << "<path transform='translate(" << OnBoard(gem)
         << ")' d='M-.22-.35H.22L.45-.08 0 .4-.45-.08Z' fill='#ff4f9a' stroke='#fff' stroke-width='.08'/>";
   for (auto& target : text.targets) {

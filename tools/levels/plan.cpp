@@ -42,8 +42,10 @@ Level Freeze(const LevelText::Level& text, float progress) {
   for (auto& pin : text.pins) {
     auto way = WayOf(pin);
     auto index = static_cast<std::size_t>(progress * static_cast<float>(way.size()));
-    level.pins.push_back({pin.id, pin.track.empty() ? way[std::min(index, way.size() - 1)]
-                                                    : glm::mix(way[0], way[1], progress)});
+    level.pins.push_back(
+        {pin.id,
+         pin.track.empty() ? way[std::min(index, way.size() - 1)] : glm::mix(way[0], way[1], progress),
+         pin.isBlocked});
   }
   for (auto& band : text.bands) level.bands.push_back({band.id, band.collection, band.layer, band.pins});
   return level;

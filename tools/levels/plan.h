@@ -14,6 +14,7 @@ using Rules::Cross, Rules::Line;
 struct Pin {
   int id = 0;
   Vector2 place{0};
+  bool isBlocked = false;  // it holds the band that is on top of it at the start
 };
 
 struct Band {

@@ -69,7 +69,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   Sound::Switch(SoundType::BackgroundMusic, music);
   HideGems(token).Forget();
   ShowInLoop(Screen());
-  ShowTitle(token).Forget();
+  auto title = ShowTitle(token);
   Sound::PlaySound(SoundType::RedadeShow);
   Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
 
@@ -81,6 +81,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   if (ShowsCount()) CountRubbers(token).Forget();
   if (ShowsCarried()) CountCarried(token).Forget();
   TrackRubbers(token);
+  co_await std::move(title);
   co_await ShowItem(token);
 
   auto outcome = co_await PlayPasses(token);
@@ -163,7 +164,9 @@ Task<> VisitBase::ShowItem(CancellationToken token) {
     announcer->Show();
     previous = announcer->LastPlayedID;
     co_await Delay(0.4f, token);
-    announcer->Hide();
+    auto hiding = announcer->Hide();
+    if (announcer == Screen().ItemAnnouncers.back())
+      co_await hiding.WaitForEnd(token);  // the next is over it
   }
   Screen().PopupExplodeItText();
 }
@@ -217,7 +220,7 @@ Task<> VisitBase::ShowTitle(CancellationToken token) {
   Engine::AtEnd hide([title = Screen().Title] { HideInLoop(*title); });
   ShowInLoop(*Screen().Title);
   co_await WaitUntil([] { return Stage().HasItem(); }, token);
-  co_await Delay(0.8f, token);
+  co_await Delay(0.9f, token);
 }
 
 /// "7/12" over the thing.

@@ -26,7 +26,7 @@ static bool isSilent = false;
 static std::optional<Recording> recording;
 
 /// All kinds are mixed for 1: so they are as loud as other games, and what would be too much is held back.
-static constexpr float loudness = 4;
+static constexpr float loudness = 3.5f;
 
 class AudioDevice {
  public:

@@ -3,6 +3,8 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -145,6 +147,10 @@ struct ListedDictionary : std::vector<std::pair<Key, Value>> {
       this->emplace_back(key, std::move(value));
     }
   }
+  /// Changes nothing when there is none.
+  void SetValue(const Key& key, Value value) {
+    if (auto* found = Find(key)) *found = std::move(value);
+  }
   /// False when there is one already: it stays.
   bool Add(const Key& key, Value value) {
     if (Find(key)) return false;
@@ -153,6 +159,22 @@ struct ListedDictionary : std::vector<std::pair<Key, Value>> {
   }
   void Remove(const Key& key) {
     std::erase_if(*this, [&](auto& entry) { return entry.first == key; });
+  }
+  std::vector<Key> Keys() const {
+    std::vector<Key> keys;
+    for (auto& entry : *this) keys.push_back(entry.first);
+    return keys;
+  }
+  std::vector<Value> Values() const {
+    std::vector<Value> values;
+    for (auto& entry : *this) values.push_back(entry.second);
+    return values;
+  }
+  /// For many look-ups. Throws when a key comes twice.
+  std::map<Key, Value> CreateDictionary() const {
+    std::map<Key, Value> dictionary(this->begin(), this->end());
+    if (dictionary.size() < this->size()) throw std::invalid_argument("a key comes twice");
+    return dictionary;
   }
 };
 

@@ -169,7 +169,7 @@ Task<> TakeFilm(Words words) {
   int count = static_cast<int>(ToNumber(words[1]) / step);
   for (int i = 10; i < 10 + count; ++i) {
     co_await TakePicture(words[0] + "-" + std::to_string(i) + ".png");
-    co_await Delay(step - 1 / 60.f, {}, false);
+    co_await Delay(step - 1 / 120.f, {}, false);  // it ends in the first frame after it
   }
 }
 Task<> Film(Words words) {

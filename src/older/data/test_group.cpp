@@ -15,9 +15,7 @@ void TestsConfig::Init() {
     group = static_cast<TestType>(saved);
     return;
   }
-  auto& remote = OmbKit::Get().gameConfig;
-  auto found = remote.find("version");
-  auto* version = found == remote.end() ? nullptr : std::get_if<int>(&found->second);
+  auto version = OmbKit::Get().configNumber("version");
   if (version && *version >= 0 && *version < groups) SetConfig(static_cast<TestType>(*version));
 }
 TestType TestsConfig::Get() {

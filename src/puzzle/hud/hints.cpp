@@ -3,6 +3,7 @@
 #include "engine/core/at_end.h"
 #include "puzzle/hud/hud.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -10,7 +11,8 @@ namespace Hints {
 
 bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point) {
   Rubber::Physics::IntersectData caught;
-  return point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None &&
+  Ref connector = point.Object().Nearest<Pin::Connector::IProcessor>();
+  return point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None && !connector->IsHardLocked() &&
          !rubber.physics->TryIntersect(point.GetID(), caught);
 }
 bool CanHint(const Rubber::IProcessor& rubber) {
@@ -68,7 +70,21 @@ class OfferHints : public Loop {
       }
     Offer(t).Forget();
     Glow(t).Forget();
+    Beckon(t).Forget();
     co_await WaitForWin(t);
+  }
+
+  /// The button comes after the first move. Who hesitates before it sees a band that can go, for nothing.
+  Task<> Beckon(CancellationToken t) {
+    auto hasMoved = [] { return PlayedLevel::Current().HasMoved(); };
+    double end = Now() + firstHintDelay;
+    co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
+    auto& hands = UIMain::Get().GetWindow<TutorialHands>();
+    Ref rubber = Hints::FindRubber(Board(), MainCamera());
+    if (hasMoved() || hands.tinyHand->IsVisible() || !rubber) co_return;
+    rubber->animator->goodAttention->Play();
+    Engine::AtEnd stop([attention = rubber->animator->goodAttention] { attention->Stop(); });
+    co_await WaitUntil(hasMoved, t);
   }
 
   /// As long as the player does nothing.
@@ -121,9 +137,10 @@ class OfferHints : public Loop {
   double IdleSeconds() const { return _lastChange ? Now() - *_lastChange : -1; }
 
   float checkHintPeriod = 0.2f;  // seconds
+  float firstHintDelay = 6;
   ToolKit::RewardedKey placement;
   ToolKit::EventKey event, rewardedEvent;  // a free hint, one for a film
-  FIELDS(checkHintPeriod, placement, event, rewardedEvent)
+  FIELDS(checkHintPeriod, firstHintDelay, placement, event, rewardedEvent)
 
  private:
   std::optional<double> _lastChange, _lastShown;  // of any point; of the button

@@ -66,7 +66,8 @@ class CollectKeys final : public Loop {
     co_await WaitUntil([this] { return !_isRowBusy; }, t);
     _isRowBusy = true;
     co_await ShowInLoop(Row()).WaitForEnd(t);
-    co_await Row().ShowLast(1).WaitForEnd(t);
+    bool isWon = PlayedLevel::Current().IsSolved();  // then the player wants to go on
+    co_await Row().ShowLast(isWon ? 0.4f : 1).WaitForEnd(t);
     co_await HideInLoop(Row()).WaitForEnd(t);
     _isRowBusy = false;
   }

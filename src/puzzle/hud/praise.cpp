@@ -62,6 +62,8 @@ static const NamedComponent<Praise> praise("Hud.Praise");
 /// or tells what still lies there.
 class Celebrate final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    auto now = [] { return Engine::FrameLoop::Get().Now(); };
+    double end = now() + duration;
     if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
     if (CurrentAim().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
@@ -76,7 +78,7 @@ class Celebrate final : public Loop {
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }
-    co_await Delay(duration, t);
+    co_await Delay(std::max(static_cast<float>(end - now()), readTime), t);
   }
 
   /// A key or a part of a picture that no ring has taken.
@@ -112,10 +114,10 @@ class Celebrate final : public Loop {
            !IsLevel(LevelFlags::NeonRubbers) && info.IsFirstTimeLevelPass() && !info.IsChallengeOpened();
   }
 
-  float duration = 1;
+  float duration = 1, readTime = 0.8f;
   bool hasWord = true;  // else it is only paper, on each level
   Template<AnnouncerText> leftWord;
-  FIELDS(duration, hasWord, leftWord)
+  FIELDS(duration, readTime, hasWord, leftWord)
 };
 static const NamedComponent<Celebrate> celebrate("Hud.Celebrate");
 

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/assets/data.h"
+#include "engine/tween/ease.h"
 
 namespace Vadirivu::VodavaVozazu::LevelText {
 
@@ -21,6 +22,7 @@ PinData ToRecord(const Pin& pin) {
   PinData record;
   record.ID = pin.id;
   record.Group = pin.group;
+  record.IsBlocked = pin.isBlocked;
   record.Position = {0, pin.Place().x, pin.Place().y};
   record.PathMovePoints = ToBoard(pin.path);
   record.PathMoveType = static_cast<std::uint8_t>(pin.curve);
@@ -28,6 +30,11 @@ PinData ToRecord(const Pin& pin) {
   record.DragPathPoints = ToBoard(pin.track);
   record.PinLockTargetSkin = static_cast<int>(pin.lock);
   return record;
+}
+
+/// There and back at one speed.
+WaypointData ToWay(const std::vector<Vector2>& path, float speed) {
+  return {speed, static_cast<std::uint8_t>(Engine::Ease::Linear), ToBoard(path)};
 }
 
 RubberData ToRecord(const Band& band, const Level& level) {
@@ -54,8 +61,7 @@ Record ToRecord(const Zone& zone) {
   record.Rotation = {zone.turn, 0, 0};
   record.Size = zone.size;
   record.IsMoving = !zone.path.empty();
-  record.Waypoint.Speed = zone.speed;
-  record.Waypoint.Waypoints = ToBoard(zone.path);
+  record.Waypoint = ToWay(zone.path, zone.speed);
   return record;
 }
 
@@ -82,8 +88,7 @@ GateData ToRecord(const Gate& gate) {
   record.MathOperation = gate.change < 0;
   record.ChangerNumber = std::abs(gate.change);
   record.IsMoving = !gate.path.empty();
-  record.Waypoint.Speed = gate.speed;
-  record.Waypoint.Waypoints = ToBoard(gate.path);
+  record.Waypoint = ToWay(gate.path, gate.speed);
   return record;
 }
 
@@ -106,6 +111,12 @@ float DistanceToSegment(Vector2 place, Vector2 from, Vector2 to) {
 }
 
 }  // namespace
+
+std::vector<Vector2> Level::AllGems() const {
+  auto all = gems;
+  all.insert(all.end(), bigGems.begin(), bigGems.end());
+  return all;
+}
 
 bool CanHit(const Level& level, const Band& band, const Target& target) {
   auto placesOf = [](const std::vector<Vector2>& track, Vector2 place) {
@@ -177,6 +188,7 @@ LevelData ToRecord(const Level& level) {
     set(LevelFlags::ColoredPins, pin.group != 0);
     set(LevelFlags::MovablePins, !pin.path.empty());
     set(LevelFlags::DragPins, !pin.track.empty());
+    set(LevelFlags::BlockedPins, pin.isBlocked);
   }
   for (auto& band : level.bands) record.Rubbers.push_back(ToRecord(band, level));
   for (auto& zone : level.colorZones) {
@@ -190,10 +202,12 @@ LevelData ToRecord(const Level& level) {
   set(LevelFlags::HittableTargets, !level.targets.empty());
   for (auto& gate : level.gates) record.Gates.push_back(ToRecord(gate));
   set(LevelFlags::Gates, !level.gates.empty());
-  constexpr int oneGem = 1;  // CollectableType::Gem
-  for (auto& gem : level.gems)
-    record.Gems.push_back({static_cast<std::uint8_t>(record.Gems.size()), oneGem, {0, gem.x, gem.y}});
-  set(LevelFlags::Gem, !level.gems.empty());
+  constexpr std::uint8_t oneGem = 1, bigGem = 3;  // of `CollectableType`
+  for (auto& gem : level.AllGems()) {
+    auto id = static_cast<std::uint8_t>(record.Gems.size());
+    record.Gems.push_back({id, id < level.gems.size() ? oneGem : bigGem, {0, gem.x, gem.y}});
+  }
+  set(LevelFlags::Gem, !record.Gems.empty());
   for (auto& part : level.parts)
     record.CompositeLevelParts.push_back(
         ToRecord(part, static_cast<int>(record.CompositeLevelParts.size()), level));

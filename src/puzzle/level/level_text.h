@@ -30,8 +30,9 @@ struct Pin {
   bool isClosed = false;
   std::vector<Vector2> track;          // the player can drag it from one end to the other
   TargetKind lock = TargetKind::None;  // holds its band until a target of that kind is hit
+  bool isBlocked = false;  // a padlock holds its highest band, which has to leave by its other pins
   Vector2 Place() const { return !path.empty() ? path[0] : !track.empty() ? track[0] : Vector2(y, z); }
-  FIELDS(id, y, z, group, path, curve, isClosed, track, lock)
+  FIELDS(id, y, z, group, path, curve, isClosed, track, lock, isBlocked)
 };
 
 struct Band {
@@ -91,11 +92,13 @@ struct Level {
   std::vector<Zone> colorZones, blackHoles;
   std::vector<Target> targets;
   std::vector<Gate> gates;
-  std::vector<Vector2> gems;
+  std::vector<Vector2> gems, bigGems;  // a big one is worth five
   std::vector<std::vector<int>>
       parts;  // the pins of each board that the player comes to, if there are several
   ZipItem zipItem;
-  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, parts, zipItem)
+  std::vector<Vector2> AllGems() const;
+  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, bigGems, parts,
+         zipItem)
 };
 
 /// How near the middle of a thrown ring comes to what it touches, and how far it flies.

@@ -15,7 +15,7 @@ class Finds final : public Tutorial {
 
  private:
   static constexpr auto key =
-      type == CollectableType::Key ? "key_tutorial_affect_count" : "jigsaw_tutorial_affect_count";
+      type == CollectableType::Key ? SaverKeys::KeyTutorialAffectCount : SaverKeys::JigsawTutorialAffectCount;
 
   bool IsPossible() const override { return static_cast<bool>(FindThing()); }
 
@@ -44,11 +44,14 @@ class Finds final : public Tutorial {
     return {};
   }
 
-  /// The next one to touch, so that a ring flies over the thing: the last but one of its band lets go last.
+  /// The next one to touch, so that a ring flies over the thing: the last but one of its band lets go last. Small bands take the
+  /// fewest touches.
   static Ref<Point> FindPoint() {
     auto thing = FindThing();
     if (!thing || !IsSeen(thing->Position())) return {};
-    for (auto& band : Board().rubbers) {
+    auto bands = Board().rubbers;
+    std::ranges::stable_sort(bands, {}, [](auto& band) { return band->path->GetActivePointsCount(); });
+    for (auto& band : bands) {
       auto points = band->path->ToActivePoints();
       if (std::ranges::any_of(points, IsSliding)) continue;  // only at rest it shows what it would meet
       for (auto* from : points)

@@ -37,6 +37,12 @@ class OmbKit {
 
   /// The values that it has received, which may change from start to start.
   OmbKitGameConfig gameConfig;
+  /// A whole number among them, if it was sent.
+  std::optional<int> configNumber(const std::string& key) const {
+    auto found = gameConfig.find(key);
+    auto* number = found == gameConfig.end() ? nullptr : std::get_if<int>(&found->second);
+    return number ? std::optional(*number) : std::nullopt;
+  }
   virtual float initializedProgress() { return 1; }
   /// The remote values have come.
   bool isReady() { return initializedProgress() >= 0.6f; }

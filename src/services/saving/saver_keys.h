@@ -84,6 +84,8 @@ constexpr Key PinGroupTutorialAffectCount = "pin_group_tutorial_affect_count";
 constexpr Key BlackholeTutorialAffectCount = "blackhole_tutorial_affect_count";
 constexpr Key ColorZoneTutorialAffectCount = "color_zone_tutorial_affect_count";
 constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affect_count";
+constexpr Key KeyTutorialAffectCount = "key_tutorial_affect_count";
+constexpr Key JigsawTutorialAffectCount = "jigsaw_tutorial_affect_count";
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";                          // int
 constexpr Key WonLevelRewards = "won_level_rewards";                          // text: what was given for it

@@ -135,6 +135,14 @@ void Sound::SwitchOn(bool isOn) {
 
 void Sound::PlaySound(SoundType kind, float pitch) {
   if (Mute || SystemMute) return;
+  // What a button sets off at once takes the place of its click: both together would be too loud.
+  static double clicked = 0;
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  if (kind == SoundType::SystemClickButton) {
+    clicked = now;
+  } else if (clicked == now) {
+    StopSound(SoundType::SystemClickButton);
+  }
   for (auto* sound : Find(kind)) sound->Play(pitch);
 }
 void Sound::StopSound(SoundType kind) {

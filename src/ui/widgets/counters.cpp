@@ -131,6 +131,7 @@ std::array<View*, 3> HUD::Counters() const {
 
 /// The visible ones stand one below the other; the others stay where they are.
 void HUD::RecalculateCountersPositions() {
+  if (countersLayoutGroup) return Engine::ArrangeNow(countersLayoutGroup->Object());
   auto place = _startPoint;
   for (auto* counter : Counters()) {
     if (!counter->IsVisible()) continue;

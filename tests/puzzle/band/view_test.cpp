@@ -4,6 +4,7 @@
 
 #include "engine/render/highlight.h"
 #include "engine/render/spline.h"
+#include "puzzle/band/view/material_tester.h"
 #include "puzzle/band/view/values.h"
 #include "services/progress/game_data.h"
 
@@ -144,6 +145,21 @@ TEST_F(BandView, AllColoursHaveTheSameSkins) {
       view.SetSpecialSkin(neon);
       EXPECT_EQ(view.SpecialSkinId(), neon);
     }
+}
+
+TEST_F(BandView, TestersTryColoursOverIt) {
+  auto& view = MakeView();
+  auto& tester =
+      Template<Material::Default::RubberViewMaterialDefaultTester>(
+          Engine::ParseData(R"({"components": {"RubberViewMaterialDefaultTester": {}}})", "tester"))
+          .Clone(scene.Root());
+  tester.module = *view.material;
+  int id = Engine::PropertyId("_Color");
+  Color own = ShownBy(view).GetColor(id), black{0, 0, 0, 1};
+  tester.SetColorThrowProperty(black);
+  EXPECT_EQ(ShownBy(view).GetColor(id), black);
+  tester.DiscardProperties();
+  EXPECT_EQ(ShownBy(view).GetColor(id), own);
 }
 
 TEST_F(BandView, SharesItsLookUntilSomethingLiesOverIt) {

@@ -2,7 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "../../../tools/levels/solver.h"
 #include "engine/assets/data.h"
+#include "engine/tween/ease.h"
+#include "puzzle/board/collectable/collectable.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -31,6 +34,27 @@ TEST(LevelRules, NameWhatAPlayerWouldStumbleOver) {
   EXPECT_THAT(complaintsOf([](auto& level) { level.blackHoles.push_back({1, 0, 0, 3}); }),
               ElementsAre("no band can be thrown there: black hole 1"));
   EXPECT_ANY_THROW(complaintsOf([](auto& level) { level.bands[0].pins[0] = 9; }));
+}
+
+TEST(LevelRules, ABandLeavesABlockedPinByItsOthers) {
+  auto level = Crossed();
+  level.pins[2].isBlocked = true;
+  EXPECT_TRUE(LevelTool::Measure(LevelTool::Freeze(level)).isWinnable);
+  level.pins[3].isBlocked = true;
+  EXPECT_FALSE(LevelTool::Measure(LevelTool::Freeze(level)).isWinnable);
+}
+
+TEST(LevelText, TellsTheMapAndTheBoardWhatIsSpecial) {
+  auto level = Crossed();
+  level.pins[2].isBlocked = true;
+  level.gems = {{1, 1}};
+  level.bigGems = {{2, 2}};
+  level.gates = {{.id = 1, .path = {{0, 1}, {0, -1}}}};
+  auto record = LevelText::ToRecord(level);
+  EXPECT_EQ(record.Flags, LevelFlags::BlockedPins | LevelFlags::Gem | LevelFlags::Gates);
+  EXPECT_TRUE(record.Pins[2].IsBlocked);
+  EXPECT_EQ(record.Gems[1].Type, static_cast<int>(CollectableType::BigGem));
+  EXPECT_EQ(record.Gates[0].Waypoint.Ease, static_cast<int>(Engine::Ease::Linear));
 }
 
 /// The author of a level learns where its mistakes are. Players never get it, and have the other levels.

@@ -74,8 +74,11 @@ class ValueBase {
     to._modifiers = _modifiers;
     to.Refresh();
   }
+  /// Changes nothing of its own.
+  void Reset() { OnReset(); }
 
  protected:
+  virtual void OnReset() {}
   virtual void OnRefresh() {}
   virtual void OnAddModifier(const IValueModifier<T>&, int /*priority*/) {}
   virtual void OnRemoveModifier(const IValueModifier<T>&) {}
