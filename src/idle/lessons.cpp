@@ -246,10 +246,16 @@ class InterstitialTimer final : public Controller {
     if (isSeen) timer.SetProgress(std::max(_left, 0.f), uiTimerShowTime);
     if (_left <= 0) {
       _left = interstitialCooldownSeconds;
-      OmbKitWrapper::AsyncShowInterstitial(interstitialKey, Token()).Forget();
+      ShowFilm(Token()).Forget();
     }
     _saved.State.SecondsToInterstitialShow = _left;
     _saved.WriteState();
+  }
+  /// Whoever still holds the joystick doesn't walk on behind it.
+  Task<> ShowFilm(CancellationToken token) {
+    ++Shop().freezes;
+    co_await OmbKitWrapper::AsyncShowInterstitial(interstitialKey, token);
+    --Shop().freezes;
   }
   void OnDispose() override { Shop().screen->interstitialTimer->HideImmediately(); }
 

@@ -18,6 +18,7 @@
 #include "services/progress/game_data.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -64,6 +65,7 @@ void Level::Build() {
   environment.loader->UnloadImmediately();
   environment.loader->LoadImmediately(theme.environment);
   environment.background->main->ShowImmediately();
+  for (auto& prop : environment.background->props) prop->main->ShowImmediately();
 
   auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
   camera.SetBlendType(Is(LevelFlags::Long) ? 3 : 0);
@@ -126,7 +128,9 @@ Task<> Level::Play(CancellationToken token) {
   } else if (ChestRoom::IsDue(_number)) {
     co_await ChestRoom::Play(token);
   }
-  if (_number == 3 || _number > 5)
+  using namespace Tornquil::RemoteConfig;
+  if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
+                                         _number))
     co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
 }
 
