@@ -33,7 +33,8 @@ class ItemView : public ButtonView {
 
   void Setup(CollectionType collection, int id, int openLevel);
   void SetupState(ShopItemState state);
-  void SetupFillerValue(float value) { filler->SetupStartValue(value, false); }
+  /// How much of it is still missing.
+  void SetupFillerValue(float left) { filler->SetupStartValue(1 - left, false); }
   void SetRedDotActive(bool isActive) { SetShowInLoop(*redDot, isActive); }
   Engine::Tween AnimateHighlight(float seconds);
   Engine::Tween Rotate();
