@@ -54,6 +54,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
           {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
            i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
+    for (auto i = sequences.RubberChallengeItemsSequence.size(); i < goals.size(); ++i)
+      info->laterConditions.push_back(goals[i]);
     if (info->items.empty())
       for (auto& [name, item] : _items) info->items.push_back({name, 0, 0, {28, {}, 14}});
   }

@@ -25,6 +25,7 @@ class RewardBands final : public Loop {
     int count = std::max(RemoteConfigExtensions::GetCount(periods, Level()), 0);
     if (count == 0 || !WonLevel::Take("Bands")) co_return;
     auto& info = *Challenge().info;
+    info.TakeBalance();
     auto counter = Counters().RubbersCounter;
     counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);
     info.AddRubbers(count);
@@ -39,8 +40,8 @@ class RewardBands final : public Loop {
     ShowInLoop(*counter);
     for (int i = 0; i < count; ++i) bands.push_back(Spawn(i, count));
     for (auto& band : bands)
-      band->Play(Engine::ScaleTo(band->Root(), size, 0.3f).SetEase(Engine::Ease::OutBack));
-    co_await Delay(0.35f, t);
+      band->Play(Engine::ScaleTo(band->Root(), size, 0.4f).SetEase(Engine::Ease::OutBack));
+    co_await Delay(0.6f, t);
 
     std::vector<Task<>> flights;
     for (auto& band : bands) {
@@ -48,7 +49,7 @@ class RewardBands final : public Loop {
       co_await Delay(Random::Get().Float(0.06f, 0.11f), t);
     }
     co_await WhenAll(std::move(flights));
-    co_await Delay(0.1f, t);
+    co_await Delay(0.3f, t);
   }
 
   /// In a row before the camera, closer than all that is on the board.
