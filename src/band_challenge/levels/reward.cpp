@@ -1,6 +1,9 @@
+#include <deque>
+
 #include "band_challenge/game/game.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/purse.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
 #include "services/sound/sounds.h"
@@ -27,7 +30,8 @@ class RewardBands final : public Loop {
     auto& info = *Challenge().info;
     info.TakeBalance();
     auto counter = Counters().RubbersCounter;
-    counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);
+    std::deque<Purse::Flying> flying;
+    for (int i = 0; i < count; ++i) flying.emplace_back(Currency::Bands, 1);
     info.AddRubbers(count);
 
     std::vector<Ref<Rubber>> bands;
@@ -45,7 +49,7 @@ class RewardBands final : public Loop {
 
     std::vector<Task<>> flights;
     for (auto& band : bands) {
-      flights.push_back(Fly(band, t));
+      flights.push_back(Fly(band, flying, t));
       co_await Delay(Random::Get().Float(0.06f, 0.11f), t);
     }
     co_await WhenAll(std::move(flights));
@@ -65,7 +69,7 @@ class RewardBands final : public Loop {
     return band;
   }
 
-  Task<> Fly(Ref<Rubber> band, CancellationToken token) {
+  Task<> Fly(Ref<Rubber> band, std::deque<Purse::Flying>& flying, CancellationToken token) {
     auto& hud = Counters();
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     auto point = Engine::Canvas::Of(hud.Object()).ToScreen(hud.FinishRubberTargetPoint->Position());
@@ -80,7 +84,7 @@ class RewardBands final : public Loop {
     band->Play(fly);
     co_await fly.WaitForEnd(token);
     band->Pop();
-    hud.RubbersCounter->Add();
+    flying.pop_back();
     Sound::PlaySound(SoundType::RedadeRubber);
   }
 

@@ -5,7 +5,8 @@ namespace Vadirivu::RubberChallenge {
 using Engine::Ease, Engine::Sequence;
 
 void RubberChallengeMain::OnInit() {
-  HammersTransporter->Object().SetParent(Counters().Object());  // all flies on over whatever comes next
+  // All flies on over whatever comes next. The older game has no such counters.
+  if (Ref hud = Counters()) HammersTransporter->Object().SetParent(hud->Object());
 }
 
 void RubberChallengeMain::PopupExplodeItText() {

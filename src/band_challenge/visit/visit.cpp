@@ -261,11 +261,9 @@ Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
   auto counter = Counters().RubbersCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
-  counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
   for (;;) {
     co_await NextFrame(token, Phase::PostLateUpdate);
     if (counter->IsVisible() != IsCarriedShown()) SetShowInLoop(*counter, IsCarriedShown());
-    if (counter->Value() != Progress().StackCount) counter->SetupStart(Progress().StackCount);
   }
 }
 
