@@ -14,6 +14,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ReadItems();
     info->Init();
     gameplay->Init();
+    backdrop.Init();
     SharedData::DI().Register<IProcessor>(*this);
     auto show = [](ScreenView& screen) { UIMain::Get().Register(screen); };
     show(*screen);
@@ -75,6 +76,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& di = SharedData::DI();
     gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
     gameplay->Activate();
+    backdrop.Choose();
+    backdrop->Show(info->ItemIndex < 0);
     for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
     _isLoaded = true;
   }
@@ -83,13 +86,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!std::exchange(_isLoaded, false)) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
+    backdrop->Hide();
     for (auto* board : Object().All<ColorBlocks::Board>()) board->Reset();
   }
   void UnloadLater() override {
     Engine::DelayedCall(0.7f, [this] { Unload(); }).Until(_leaving.Token());
   }
 
-  FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
+  FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, backdrop, clearBoard, loops, presets,
+         bridges)
   ListedDictionary<std::string, Template<Item>> _items;
   bool _isLoaded = false;
   CancellationSource _leaving{Token()};

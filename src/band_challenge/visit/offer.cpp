@@ -26,6 +26,9 @@ static void TrackClick(const char* event) {
 Task<bool> VisitBase::Offer(CancellationToken token) {
   bool hasGems = offer != OfferKind::RubbersForAd, isC = offer >= OfferKind::GemsForAd;
   auto& shown = *Challenge().offerScreen;
+  shown.AdsBtn_CVersion.Choose();
+  shown.BuyBtn_CVersion.Choose();
+  shown.WatchAdAnimator->Aim(*shown.AdsBtn_CVersion->Rect);
   auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
   auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
   auto& gems = Counters().SourceGemCounter();
