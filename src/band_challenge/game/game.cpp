@@ -79,11 +79,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     backdrop.Choose();
     backdrop->Show(info->ItemIndex < 0);
     for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
-    _isLoaded = true;
   }
   void Unload() override {
     _leaving.Restart();
-    if (!std::exchange(_isLoaded, false)) return;
+    if (!gameplay->IsActive()) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
     backdrop->Hide();
@@ -96,7 +95,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, backdrop, clearBoard, loops, presets,
          bridges)
   ListedDictionary<std::string, Template<Item>> _items;
-  bool _isLoaded = false;
   CancellationSource _leaving{Token()};
 };
 
