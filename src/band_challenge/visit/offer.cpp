@@ -58,7 +58,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
   if (HopsWhenIdle()) HintWhenIdle(4, 5, open.Token()).Forget();
 
-  open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
+  open.Token().OnCancel([&shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     Screen().MoveRubberCounterDown();
