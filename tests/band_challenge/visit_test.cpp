@@ -200,6 +200,7 @@ TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
 
 TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
   ShowCloseButton();
+  Progress().ItemCapacity = 60;
   Progress().AddRubbers(3);
   auto visit = Come(LevelFlags::ColorZones);
   int burst = Burst();
