@@ -104,6 +104,7 @@ bool Canvas::ToLocal(const Rectangle& element, const Vector2& screenPoint, Vecto
 }
 
 void Canvas::Paint(Painter& painter) {
+  if (place == CanvasPlace::World && Object().transform.LocalScale().x == 0) return;  // shrunk away
   Refresh();  // the camera may have moved since
   UpdateLayouts();
   UiPainter(painter, *this).PaintTree(Object());
