@@ -315,7 +315,7 @@ play --update <<END
 press Close
 until finds 5 20
 until gems 0 0
-until bandBar 0/6 20
+until carried 0 0
 solve
 until gems 19 0  # 9 of them lay on the board
 END

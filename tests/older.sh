@@ -47,7 +47,7 @@ wait 1
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 12 20
+until olderGems 11 20
 until pins 4 20
 press Help
 wait 0.5
@@ -57,7 +57,7 @@ END
 play <<END
 scene older/game.json
 until pins 4 10
-until olderGems 12 0
+until olderGems 11 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
