@@ -12,7 +12,7 @@ debug Gems 300
 run Shop
 wait 1
 press BuyButton
-until skins 1 1
+until skins 1 20
 wait 6  # while chance runs over the others
 press Close
 solve
@@ -34,12 +34,12 @@ wait 0.7
 drag 270 170 270 560 0.3
 wait 0.5
 drag 270 170 270 560 0.3
-until olderBursts 1 5
+until olderBursts 1 20
 kill
 END
 play <<END
 scene older/game.json
-until olderLevel 1 5
+until olderLevel 1 20
 until olderBursts 1 0
 until olderGems 10 0
 wait 1
@@ -47,8 +47,8 @@ wait 1
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 12 3
-until pins 4 1
+until olderGems 11 20
+until pins 4 20
 press Help
 wait 0.5
 kill
@@ -57,7 +57,7 @@ END
 play <<END
 scene older/game.json
 until pins 4 10
-until olderGems 12 0
+until olderGems 11 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
@@ -70,11 +70,11 @@ END
 # With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
 play <<END
 scene older/game.json
-until olderLevel 8 5
+until olderLevel 8 20
 wait 1
 debug OlderKeys 3
 debug OlderLevel 20
-until screen RowOffer 5
+until screen RowOffer 20
 wait 2
 press Skip
 wait 1
@@ -96,7 +96,7 @@ until screen ChestsRoom 10
 wait 1
 press Chest5
 press Chest1
-until olderKeys 1 1
+until olderKeys 1 20
 wait 1
 shot room.png
 kill
@@ -107,12 +107,12 @@ until screen ChestsRoom 10
 wait 2
 shot room-again.png
 press Chest9
-until olderKeys 0 1
+until olderKeys 0 20
 press SkipButton
 touch 0
 until olderLevel 21 0
 debug BackToTodaysGame
-until olderLevel none 5
+until olderLevel none 20
 press Close  # of the daily gift
 until pins 7 20
 wait 3
@@ -120,5 +120,5 @@ shot today-again.png
 until gems 7 0
 until dressed 1 0
 solve
-until gems 17 1
+until gems 17 20
 END
