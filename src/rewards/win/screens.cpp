@@ -5,9 +5,15 @@
 namespace Vadirivu::Sprocklet::UI {
 
 static const NamedComponent<LevelComplete> levelComplete("LevelComplete");
+static const NamedComponent<LevelCompleteSplitter> levelCompleteSplitter("LevelCompleteSplitter");
 static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
+  PlaceBar.Init();
+  SkinBar.Init();
+  RewardedButton.Init();
+  Gems.Init();
+  rays.Init();
   for (auto* transporter : {&*gemsTransporter, &*hammersTransporter}) {
     transporter->OutlastScreen();
   }
