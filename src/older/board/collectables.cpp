@@ -38,8 +38,8 @@ class Found : public ProcessorBase {
     auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     bool stays = place->IsVisible();
     // They share a corner.
-    bool covers = &*place == &*Hud().collection && Hud().restart->IsVisible();
-    if (covers) Hud().restart->Hide();
+    bool covers = &*place == &*Hud().collection && Hud().RestartBtn->IsVisible();
+    if (covers) Hud().RestartBtn->Hide();
     place->Show();
     double begin = Engine::FrameLoop::Get().Now();
     for (float part = 0; part < 1;) {
@@ -55,10 +55,9 @@ class Found : public ProcessorBase {
     Arrived();
     co_await Delay(seconds, Token());
     if (!stays) place->Hide();
-    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().restart->Show();
+    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().RestartBtn->Show();
   }
   virtual void Arrived() {}
-  static HUDScreen& Hud() { return UIMain::Get().GetWindow<HUDScreen>(); }
 };
 
 /// A level has only one, also when it is begun anew.

@@ -11,12 +11,17 @@
 namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
+  GameHUD::OnInit();
   gems->SetupMax(-1);
   // Without the gems that are still flying to it.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
     if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
   });
-  Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
+  Older::Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
+  GameSettingsBar->ShowEnded.Subscribe(Token(), [this] {
+    auto sticks = GameSettingsBar->Object().All<CounterStick>();
+    if (_current < sticks.size()) sticks[_current]->CurrentLevelTypeAnimate();
+  });
 }
 
 void HUDScreen::Begin(Level& level) {
@@ -35,22 +40,26 @@ void HUDScreen::Begin(Level& level) {
   gems->SetupStartImmediately(Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
 
+  auto found = game.SpawnTables().KindAt(number);
   if (played) {
-    row->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());
-    row->Show();
-    return;
+    ChallengeBar->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());
+    ChallengeBar->Show();
+  } else {
+    _carried = game.Challenge().Progress().Carried();
+    CountBands(0, static_cast<int>(level.Board().rubbers.size()));
+    stack->Show();
+    if (found == SpawnedKind::Key) {
+      keys->SetupMax(3).SetupStartImmediately(Older::Keys().Get());
+      keys->Show();
+    }
+    if (number == 0) return;
+    ShowLevels(level);
+    GameSettingsBar->Show();
+    if (found == SpawnedKind::Collectable) collection->Show();
+    SetShowInLoop(*news, CollectionPanel::HasNews());
   }
-  _carried = game.Challenge().Progress().Carried();
-  CountBands(0, static_cast<int>(level.Board().rubbers.size()));
-  stack->Show();
-  if (game.SpawnTables().KindAt(number) == SpawnedKind::Key) {
-    keys->SetupMax(3).SetupStartImmediately(Keys().Get());
-    keys->Show();
-  }
-  if (number == 0) return;
-  ShowLevels(level);
-  levels->Show();
-  ShowSideButtons();
+  shop->Show();
+  if (game.Rows().IsAnyUnlocked()) rows->Show();
 }
 
 /// Each band that gets caught counts as one.
@@ -58,7 +67,7 @@ Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
   if (level->IsInRow() || level->Number() == 0) co_return;
   int before = 0;
   co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().HasMoved(); }, token);
-  levels->Hide();
+  GameSettingsBar->Hide();
   stars->Show();
   for (;; co_await NextFrame(token)) {
     int caught = static_cast<int>(std::ranges::count_if(level->Board().rubbers, [](auto& band) {
@@ -73,9 +82,10 @@ void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
   _counting.Cancel();
   _hidden.clear();
-  for (View* view :
-       std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                    &*collection, &*rows, &*help, &*stars, &*notice, &*pointer}) {
+  notice->HideImmediatelySafe();
+  for (View* view : std::initializer_list<View*>{&*title, &*GameSettingsBar, &*ChallengeBar, &*stack, &*keys,
+                                                 &*RestartBtn, &*UndoTurnBtn, &*HintBtn, &*shop, &*collection,
+                                                 &*rows, &*stars, &*pointer}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }
@@ -93,35 +103,25 @@ void HUDScreen::ShowLevels(const Level& level) {
   auto& looks = game.Looks();
   int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
   std::vector<LevelIconType> icons;
-  int current = 0;
   for (int i = 0; i < count; ++i) {
     int each = number - index + i;
     // Before a level that opens a row, there is a stick for that.
     for (auto& entry : game.Levels().challenges)
-      if (entry.unlock == each) icons.push_back(LevelIconType::Challenge);
-    if (i == index) current = static_cast<int>(icons.size());
+      if (entry.unlock == each) icons.push_back(i > index ? LevelIconType::Challenge : LevelIconType::None);
+    if (i == index) _current = icons.size();
     bool hasGems = Sprackle::Has(game.Levels().At(each).flags, LevelFlags::Gem);
     icons.push_back(hasGems && i > index ? LevelIconType::Gem : LevelIconType::None);
   }
-  levels->SetupCurrentSetting(looks.Get(number).environment)
+  GameSettingsBar->SetupCurrentSetting(looks.Get(number).environment)
       .SetupNextSetting(looks.Next(number).environment)
       .SetupLevelsCount(static_cast<int>(icons.size()))
-      .SetupLevelProgress(current)
+      .SetupLevelProgress(static_cast<int>(_current))
       .SetupLevelIcons(icons);
 }
 
-void HUDScreen::ShowSideButtons() {
-  if (!_level || _level->IsInRow() || _level->Number() == 0) return;
-  shop->Show();
-  if (Game::Get().SpawnTables().KindAt(_level->Number()) == SpawnedKind::Collectable) collection->Show();
-  CollectionPanel::HasNews() ? news->Show() : news->Hide();
-  if (Game::Get().Rows().IsAnyUnlocked()) rows->Show();
-}
 void HUDScreen::HideSideButtons() {
-  shop->Hide();
-  collection->Hide();
-  rows->Hide();
-  levels->Hide();
+  for (View* view : std::initializer_list<View*>{&*shop, &*collection, &*rows, &*GameSettingsBar})
+    view->Hide();
 }
 
 void HUDScreen::CountBands(int collected, int all) {

@@ -29,7 +29,7 @@ static Task<Row*> ChooseRow(CancellationToken token) {
 }
 
 Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  auto& hud = Hud();
   if (!hud.rows) co_return;  // its data is damaged
   for (;;) {
     int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
