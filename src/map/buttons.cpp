@@ -96,12 +96,12 @@ class Menu final : public Loop {
     if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;
     if (until == MenuEnd::Never) {
       ShowInLoop(Counters().GemCounter());  // what comes then needs it, too
-    } else {
+    } else if (!isAlone) {
       ShowUntil(Counters().GemCounter(), t);
     }
 
     CancellationSource open(t);
-    if (until != MenuEnd::Never) ShowLevel(t, open.Token());
+    if (until != MenuEnd::Never && !isAlone) ShowLevel(t, open.Token());
     for (auto& loop : beside) {
       FindLoop(loop).AsyncRun().Forget();
       open.Token().OnCancel([loop] { FindLoop(loop).Fail(); });
@@ -110,6 +110,7 @@ class Menu final : public Loop {
     co_await WaitForEnd(t);
     if (until == MenuEnd::Never) co_return;
     open.Cancel();
+    if (isAlone) co_return;
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
     HideInLoop(*Hud().LevelCounter);
     co_await WaitForLastBand(t);
@@ -211,7 +212,8 @@ class Menu final : public Loop {
   std::vector<ID> beside;  // loops that come and go with the menu
   MenuEnd until = MenuEnd::Never;
   bool opensShop = false;  // by itself, when it is time for it
-  FIELDS(buttons, beside, until, opensShop)
+  bool isAlone = false;    // others show the level's number and the purse
+  FIELDS(buttons, beside, until, opensShop, isAlone)
 };
 static const NamedComponent<Menu> menu("Map.Buttons");
 

@@ -8,6 +8,7 @@
 #include "services/saving/saver_keys.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
+#include "ui/views/input_manager.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
@@ -151,6 +152,7 @@ class Processor final : public LevelMenuLoop {
     _map->input->Deactivate();
     _map->input->Reset();
     for (int id : {settings->start, settings->menu, settings->shop}) Find(id).Fail();
+    _leaving.reset();
     _camera->SetBlendType(_blendId);
     _map->background->Deactivate();
     _map->Reset();
@@ -164,7 +166,7 @@ class Processor final : public LevelMenuLoop {
     Screen().SetSelectedLevel(level);
     Screen().IsAtRest = false;
     std::vector<Task<>> ways;
-    ways.push_back(RunLoop(settings->start));
+    ways.push_back(WaitForStart());
     if (Find(settings->menu).GetID() != -1) ways.push_back(RunLoop(settings->menu));
 
     _map->input->DeactivateAllLayers();
@@ -172,7 +174,11 @@ class Processor final : public LevelMenuLoop {
     _lastUnlocked = isNew ? level - 1 : level;
     _map->progressChanger->SetProgressImmediately(static_cast<float>(_lastUnlocked));
     co_await OpenShopIfNeeded(settings->shop, token);
-    if (isNew) co_await Unlock(level, token);
+    if (isNew) {
+      // What lies over the map may hide it.
+      co_await WaitUntil([this] { return _leaving || !InputBlock::IsAny(); }, token);
+      co_await Unlock(level, token);
+    }
     _map->input->ActivateAllLayers();
     Screen().IsAtRest = true;
     Progress().CurrentLevelNumber.Set(level);
@@ -187,6 +193,12 @@ class Processor final : public LevelMenuLoop {
                         SaverKeys::PuzzleChallengeEntryPoint);
     Saver().Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
     Saver().Save();
+  }
+
+  /// Who wants to play is on his way: no other button answers, though the map may still have to move.
+  Task<> WaitForStart() {
+    co_await RunLoop(settings->start);
+    if (_isOpen) _leaving.emplace();
   }
 
   /// The band reaches out to the new level, and the view follows.
@@ -249,6 +261,7 @@ class Processor final : public LevelMenuLoop {
   Ref<Camera::IProcessor> _camera;
   CancellationSource _open{Token()};
   bool _isOpen = false;
+  std::optional<InputBlock> _leaving;
   int _blendId = -1;
   int _lastUnlocked = 1, _selected = -1;
   int _waiting = -1;  // reached, but not yet to be seen

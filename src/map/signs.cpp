@@ -30,16 +30,18 @@ LevelSigns SignsOf(int level, const SignSettings& settings, bool isPassed) {
   if (mechanic != -1) signs.mechanics.push_back(mechanic);
   if (isPassed) return signs;
 
+  auto& info = di.Resolve<VodavaVozazu::Game::Info::IProcessor>();
   constexpr auto full =
       LevelFlags::Gem | LevelFlags::Gates | LevelFlags::ZipLevel | LevelFlags::ZipVodavaVozazu;
   if ((flags & full) == LevelFlags::None) {
-    auto& info = di.Resolve<VodavaVozazu::Game::Info::IProcessor>();
     if (info.CanSpawnJigsawOnLevel(level) && RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1)
       signs.mechanics.push_back(settings.puzzleSkinId);
     if (info.CanSpawnKeysOnLevel(level)) signs.mechanics.push_back(settings.keySkinId);
   }
 
-  if (CanDisplay(RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods, level))
+  int challenge = -1;
+  if (TryGetIndex(RemoteConfig::GetConfig<ChallengesConfig>().ChallengesUnlockPeriods, level, challenge) &&
+      std::ranges::count(info.ChallengeIDs(), challenge))
     signs.rewards.push_back(settings.challengeSkinId);
   if (CanDisplay(RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods, level))
     signs.rewards.push_back(settings.chestSkinId);

@@ -46,10 +46,6 @@ void Preview::SetPicture(const JigsawPictureData& data) {
   pictureTitle->text = OmbKitWrapper::GetLocalizedString(data.jigNameCode);
 }
 
-void FullView::OnInit() {
-  gemsTransporter->Init();
-}
-
 void FullView::SetPicture(JigsawTitle title) {
   _title = title;
   auto& data = JigsawCollectionData::I().GetPictureData(title);

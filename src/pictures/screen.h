@@ -58,8 +58,6 @@ class FullView : public View {
             gemsTransporter)
 
  protected:
-  void OnInit() override;
-
  private:
   Ref<Picture> picture;
   Ref<Engine::Label> pictureTitle, rewardGems, claimReward;

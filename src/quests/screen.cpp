@@ -40,7 +40,6 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
 
 void QuestScreen::OnInit() {
   panel->ShowImmediately();
-  gemsTransporter->Init();
   road->Init();
 }
 

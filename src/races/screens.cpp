@@ -147,7 +147,6 @@ void BoardScreen::ShowPlayer(const Race& race) {
 }
 
 void WinScreen::OnInit() {
-  rewardTransporter->Init();
   rewardChestView->SetupChest(chest);
 }
 void WinScreen::SetPrize(int place, int gems) {

@@ -73,9 +73,10 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto& room = *_room;
     auto& chests = *room.RewardsView;
     _isOpen = true, _needsKeys = false;
-    room.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     room.GetKeysBtn->Offer(settings->rewardedKeys, ScreenToken());
     RestoreState();
+    room.SkinLevelText->SetActive(_state.Reward.Type == RubberChestRewardType::RubberSkin &&
+                                  settings->skinLevelText.Validate());
     OmbKitWrapper::TrackEvent(settings->chestRoomScreenLoaded);
     ShowInLoop(Counters().GemCounter());
     Sound::PlaySound(SoundType::RankUp);

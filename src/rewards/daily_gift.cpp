@@ -70,7 +70,6 @@ class DailyRewardScreen : public ScreenView {
 
  protected:
   void OnInit() override {
-    gemsTransporter->Init();
     for (auto& day : dailyRewards) day->ShowImmediately();
   }
   void OnBeforeShow() override {

@@ -66,7 +66,6 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   void Enter() {
     auto& screen = *_screen;
     _isOpen = true;
-    screen.SkinLevelText->SetActive(settings->skinLevelText.Validate());
     if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
       if (RubberChestReward::ReplaceOwned(*rewards, _state.BestReward) && _state.IsBestReward) FindReward();
@@ -100,12 +99,19 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.ChestView->SetupChest(_state.OpenedCount);
   }
 
+  /// Of the prize that is seen, if it is a band.
+  void ShowRarity(const RubberChestRewardState& prize) const {
+    _screen->SkinLevelText->SetActive(prize.Type == RubberChestRewardType::RubberSkin &&
+                                      settings->skinLevelText.Validate());
+  }
+
   /// False when the player has had enough.
   Task<bool> PlayChest(CancellationToken token) {
     auto& screen = *_screen;
     co_await MoveChest(*screen.chestIdlePoint, 0, token);
     screen.ChestView->Show();
     screen.BestReward->ShowImmediatelySafe();
+    ShowRarity(_state.BestReward);
     if (!_state.Rewarded) {
       float later = RemoteConfig::GetConfig<UIConfig>().TripleChestMaybeLaterDelay;
       if (!co_await OfferFilm({settings->rewarded, "", settings->skipButtonClicked, later}, *screen.RewardBtn,
@@ -121,6 +127,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     auto move = MoveChest(*screen.chestOpenPoint, 0.4f, token);
     co_await chest.AsyncOpen(token);
     co_await std::move(move);
+    ShowRarity(_state.ChestReward);
     screen.ChestReward->ShowImmediatelySafe();
     screen.GetBtn->Show();
     co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);

@@ -22,9 +22,6 @@ class ChestSequence : public ScreenView {
   Ref<Transform> chestIdlePoint, chestOpenPoint;
   FIELDS_OF(ScreenView, backgroundParticles, ChestReward, BestReward, ChestView, RewardBtn, LaterBtn, GetBtn,
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
-
- protected:
-  void OnInit() override { GemsTransporter->Init(); }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

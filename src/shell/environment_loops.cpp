@@ -16,12 +16,14 @@ struct ItemData {
   FIELDS(id, color)
 };
 
-/// Paints the background in the colour whose turn it is.
+/// Paints what lies behind everything in the colour whose turn it is.
 class BackgroundLoad final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& di = SharedData::DI();
     auto* item = FindById(sequence, Saver().Deserialize<int>(SaverKeys::CameraBackgroundID));
-    di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(item ? item->color : defaultColor);
+    auto& color = item ? item->color : defaultColor;
+    di.TryResolve<Camera::IProcessor>().main->SetBackgroundColor(color);
+    di.TryResolve<Environment::IProcessor>().background->view->SetColorBehind(color);
     Saver().Serialize(static_cast<int>(sequence.size()), SaverKeys::CameraBackgroundsCount);
     co_return;
   }

@@ -40,16 +40,15 @@ class GameStarter final : public Engine::Component {
 
   Task<> AsyncInit() {
     co_await NextFrame(Token());  // by then all that it refers to is there
+    std::optional<Task<>> logoShown;
     try {
       ReadFirstRun();
       ShowSplash();
       if (!game) throw std::runtime_error("there is no game");
+      logoShown = ShowLogo();  // meanwhile all is prepared
       co_await Optimize();
       Report("init_optimization");
-      double latest = Engine::FrameLoop::Get().UnscaledNow() + publisherSeconds;
-      co_await WaitUntil(
-          [=] { return OmbKit::Get().isReady() || Engine::FrameLoop::Get().UnscaledNow() > latest; },
-          Token());
+      co_await WaitForPublisher();
       Report("omb_kit_init_0");
       InitServices();
       Report("init_configs");
@@ -60,7 +59,7 @@ class GameStarter final : public Engine::Component {
       ShowFailure(error.what());
       co_return;
     }
-    co_await ShowLogo();
+    co_await std::move(*logoShown);
     Report("logo_show_ended");
     if (debugEnabled)
       for (auto& menu : debugMenus) menu->SetActive(true);
@@ -88,6 +87,12 @@ class GameStarter final : public Engine::Component {
     supportButton->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
   }
 
+  Task<> WaitForPublisher() {
+    double latest = Engine::FrameLoop::Get().UnscaledNow() + publisherSeconds;
+    co_await WaitUntil(
+        [=] { return OmbKit::Get().isReady() || Engine::FrameLoop::Get().UnscaledNow() > latest; }, Token());
+  }
+
   Task<> Optimize() {
     try {
       optimizer->Init();
@@ -107,6 +112,7 @@ class GameStarter final : public Engine::Component {
 
   Task<> ShowLogo() {
     try {
+      co_await WaitForPublisher();
       // As it was sent today: the player's own value is that of his first start.
       if (OmbKit::Get().configNumber("satisfy_version") == 1) {
         co_await logoNew->AnimateAppearance(Token());

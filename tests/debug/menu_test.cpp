@@ -253,16 +253,16 @@ TEST_F(MenuTest, EachLetterIsLeftToOneFont) {
   auto has = [&](std::size_t font, char32_t letter) {
     return Engine::Font::Load(helper.fontassets[font]).Has(letter);
   };
-  helper.textLabel->text = "AЖ";
+  helper.textLabel->text = "ÄЖ";
   auto drawing = helper.FillAssets();
   Pass(5.9f);
   EXPECT_FALSE(drawing.IsDone());
   Pass(0.2f);
   EXPECT_TRUE(drawing.IsDone());
-  EXPECT_TRUE(has(0, 'A') && has(1, 'A') && has(2, U'Ж'));
-  EXPECT_FALSE(has(1, 'Q')) << "a static font draws no others";
+  EXPECT_TRUE(has(0, U'Ä') && has(1, U'Ä') && has(2, U'Ж'));
+  EXPECT_FALSE(has(1, U'Ö')) << "a static font draws no others";
   helper.RemoveCopies();
-  EXPECT_TRUE(has(0, 'A') && !has(1, 'A') && has(2, U'Ж'));
+  EXPECT_TRUE(has(0, U'Ä') && !has(1, U'Ä') && has(2, U'Ж'));
   for (auto& font : helper.fontassets) Engine::Font::Load(font).isDynamic = true;
 }
 

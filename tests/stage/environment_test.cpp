@@ -27,6 +27,14 @@ struct EnvironmentTest : testing::Test {
     scene.reset();
     Engine::FrameLoop::Get().RunFrame();
   }
+  void ShowHud(const std::string& hud) {
+    auto& ui = Engine::ParseData(
+        R"({ "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} }, "children": [)" +
+            hud + "] }",
+        "ui");
+    Template<UIMain>(ui).Clone(scene->Root()).Init();
+    Engine::FrameLoop::Get().RunFrame();
+  }
   /// The visible things, by name.
   std::string Skins() const {
     std::string names;
@@ -56,14 +64,20 @@ TEST_F(EnvironmentTest, EachHasALookOfItsOwn) {
                           {42, "Office "}}) {
     loader.LoadImmediately(id);
     EXPECT_EQ(Skins(), skin);
-    auto color = camera.main->BackgroundColor();
+    auto color = environment.background->view->GroundColor();
     colors.insert(fmt::format("{} {} {}", color.r, color.g, color.b));
     loader.LoadImmediately(1);
     EXPECT_EQ(Skins(), skin) << "it is unloaded first";
     loader.UnloadImmediately();
     EXPECT_EQ(Skins(), "");
   }
-  EXPECT_EQ(colors.size(), 7) << "the splash between two levels takes them";
+  EXPECT_EQ(colors.size(), 7);
+
+  auto& view = *environment.background->view;
+  auto own = view.GroundColor();
+  view.SetColorBehind({1, 0, 0});
+  EXPECT_EQ(view.GroundColor().r, own.r);
+  EXPECT_LT(view.GroundColor().b, own.b) << "what lies behind shines through";
 }
 
 TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
@@ -77,11 +91,12 @@ TEST_F(EnvironmentTest, TheGroundIsAsWideAsTheView) {
 }
 
 TEST_F(EnvironmentTest, HasThingsInTheCornersOfAnyWindow) {
+  ShowHud(R"({ "template": "ui/screens/hud.json" })");
   loader.LoadImmediately(1);
   auto& starfish = scene->Root().Find("Environment/Background/Beach/Starfish 1")->transform;
   auto& screen = Engine::Screen::Get();
   auto fromCorner = [&] {
-    Engine::FrameLoop::Get().RunFrame();
+    for (int frame = 0; frame < 2; ++frame) Engine::FrameLoop::Get().RunFrame();
     auto place = camera.main->WorldToViewportPoint(starfish.Position());
     return Vector2(place.x * screen.Aspect(), place.y) / Camera::PlayedAspect();
   };
@@ -206,17 +221,11 @@ TEST_F(EnvironmentTest, HasAPictureThatFallsOffTheWall) {
 /// In the world, where the player sees a point of the screen.
 TEST_F(EnvironmentTest, PropsStandBehindPointsOfTheScreen) {
   Engine::Screen::Get().Resize({540, 960});
-  auto& ui = Template<UIMain>(Engine::ParseData(R"({
-    "layer": 5, "components": { "Canvas": {}, "Rectangle": {}, "UIMain": {} }, "children": [{
-      "template": "ui/screens/hud.json",
-      "components": { "EnvironmentPropsPoints": { "points": [{ "ID": 7, "point": "Corner" }] }, "HUD": { "environmentPropsPoints": "." } },
-      "children": [{ "name": "Corner", "components": { "Rectangle": { "anchor": "TopLeft", "size": [0, 0], "position": [108, -192] } } }]
-    }]
-  })",
-                                                "ui"))
-                 .Clone(scene->Root());
-  ui.Init();
-  Engine::FrameLoop::Get().RunFrame();
+  ShowHud(R"({
+    "template": "ui/screens/hud.json",
+    "components": { "EnvironmentPropsPoints": { "points": [{ "ID": 7, "point": "Corner" }] }, "HUD": { "environmentPropsPoints": "." } },
+    "children": [{ "name": "Corner", "components": { "Rectangle": { "anchor": "TopLeft", "size": [0, 0], "position": [108, -192] } } }]
+  })");
   for (int id : {7, 8}) {
     auto& prop =
         Template<Prop::IProcessor>(

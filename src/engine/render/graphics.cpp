@@ -470,6 +470,14 @@ void Target::ResolveTo(const Target& other) const {
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void Target::Forget() const {
+  static const bool canForget = !epoxy_is_desktop_gl() || epoxy_gl_version() >= 43;
+  if (!canForget) return;
+  glBindFramebuffer(GL_FRAMEBUFFER, _id);
+  constexpr GLenum parts[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_STENCIL_ATTACHMENT};
+  glInvalidateFramebuffer(GL_FRAMEBUFFER, 2, parts);
+}
+
 Pixels Target::Read() const {
   Pixels pixels{width, height, {}};
   auto row = static_cast<std::size_t>(4 * width);

@@ -30,6 +30,8 @@ class Target {
 
   void Bind() const;
   void ResolveTo(const Target& other) const;
+  /// Nobody reads what it holds any more: so a phone needn't store it.
+  void Forget() const;
   Pixels Read() const;
 
   const int width, height;

@@ -80,18 +80,17 @@ Pixels ToNormals(const Pixels& heights, float strength) {
 
 Pixels Halved(const Pixels& pixels) {
   Pixels half{std::max(pixels.width / 2, 1), std::max(pixels.height / 2, 1), {}};
-  half.rgba.reserve(static_cast<std::size_t>(4 * half.width * half.height));
-  auto at = [&](int x, int y, int channel) {
-    x = std::min(x, pixels.width - 1), y = std::min(y, pixels.height - 1);
-    return pixels.rgba[static_cast<std::size_t>(4 * (y * pixels.width + x) + channel)];
-  };
-  for (int y = 0; y < half.height; ++y)
-    for (int x = 0; x < half.width; ++x)
+  half.rgba.resize(static_cast<std::size_t>(4 * half.width * half.height));
+  // The neighbours of a pixel; a side of one pixel has none.
+  const int right = pixels.width > 1 ? 4 : 0, below = pixels.height > 1 ? 4 * pixels.width : 0;
+  auto* to = half.rgba.data();
+  for (int y = 0; y < half.height; ++y) {
+    auto* from = pixels.rgba.data() + std::ptrdiff_t{8} * y * pixels.width;
+    for (int x = 0; x < half.width; ++x, from += 8)
       for (int i = 0; i < 4; ++i)
-        half.rgba.push_back(
-            static_cast<std::uint8_t>((at(2 * x, 2 * y, i) + at(2 * x + 1, 2 * y, i) +
-                                       at(2 * x, 2 * y + 1, i) + at(2 * x + 1, 2 * y + 1, i) + 2) /
-                                      4));
+        *to++ = static_cast<std::uint8_t>(
+            (from[i] + from[i + right] + from[i + below] + from[i + right + below] + 2) / 4);
+  }
   return half;
 }
 

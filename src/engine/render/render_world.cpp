@@ -79,18 +79,20 @@ class RenderWorld::Stage {
     Matrix toWorld;
     int slot, serial;
     float distance;
-    bool isSeen;
+    bool isSeen, throwsShadow;
   };
+  using Sides = std::array<Vector4, 6>;  // of what a picture shows: inside is above 0
 
   int Width() const { return static_cast<int>(size.x); }
   int Height() const { return static_cast<int>(size.y); }
 
   void DrawCamera(Camera& camera, const std::vector<Overlay*>& overlays);
+  void Clear(const Color& color, bool clearsColor);
   void SetView(const Camera& camera);
   void SetUiView();
-  void SetSides();
   void Collect(Renderer& renderer, const Camera& camera);
-  bool IsSeen(const Mesh& mesh, const Matrix& toWorld) const;
+  static Sides SidesOf(const Matrix& worldToPicture);
+  static bool IsInside(const Sides& sides, const Mesh& mesh, const Matrix& toWorld);
   void Sort();
   void DrawShadows();
   void DrawSolids();
@@ -113,7 +115,8 @@ class RenderWorld::Stage {
   Target _shadows, _halfBlurred;
   Shared<Shader> _blur = LoadShared<Shader>("shaders/blur.json");
   FrameNumbers _numbers;
-  std::array<Vector4, 6> _sides;  // of what the camera sees: inside is above 0
+  Sides _sides, _shadowSides;
+  bool _isFresh = true;  // nothing is drawn yet
   const Camera* _viewer = nullptr;
   Vector3 _eye{0}, _forward{0, 0, 1};
   // Kept, so that a frame allocates nothing.
@@ -173,7 +176,7 @@ void RenderWorld::Stage::SetView(const Camera& camera) {
   auto place = camera.isOrthographic ? _eye - _forward * 1e4f : _eye;
   _numbers.camera = Vector4(place, static_cast<float>(std::fmod(FrameLoop::Get().Now(), 3600)));
   _numbers.screen = {size, _shadows.width, _shadows.height};
-  SetSides();
+  _sides = SidesOf(_numbers.worldToScreen), _shadowSides = SidesOf(_numbers.worldToShadow);
 }
 
 void RenderWorld::Stage::SetUiView() {
@@ -185,25 +188,27 @@ void RenderWorld::Stage::SetUiView() {
   _viewer = &viewer;
   _eye = {0, 0, 0}, _forward = {0, 0, 1};
   _numbers = UiNumbers(size);
-  SetSides();
+  _sides = SidesOf(_numbers.worldToScreen);
 }
 
-void RenderWorld::Stage::SetSides() {
-  auto rows = glm::transpose(_numbers.worldToScreen);
+RenderWorld::Stage::Sides RenderWorld::Stage::SidesOf(const Matrix& worldToPicture) {
+  Sides sides;
+  auto rows = glm::transpose(worldToPicture);
   for (int i = 0; i < 3; ++i) {
-    _sides[static_cast<std::size_t>(2 * i)] = rows[3] + rows[i];
-    _sides[static_cast<std::size_t>(2 * i + 1)] = rows[3] - rows[i];
+    sides[static_cast<std::size_t>(2 * i)] = rows[3] + rows[i];
+    sides[static_cast<std::size_t>(2 * i + 1)] = rows[3] - rows[i];
   }
-  for (auto& side : _sides) side /= std::max(glm::length(Vector3(side)), 1e-9f);
+  for (auto& side : sides) side /= std::max(glm::length(Vector3(side)), 1e-9f);
+  return sides;
 }
 
-bool RenderWorld::Stage::IsSeen(const Mesh& mesh, const Matrix& toWorld) const {
+bool RenderWorld::Stage::IsInside(const Sides& sides, const Mesh& mesh, const Matrix& toWorld) {
   auto& bounds = mesh.Bounds();
   Vector3 extents(0);
   for (int i = 0; i < 3; ++i) extents += glm::abs(Vector3(toWorld[i])) * bounds.extents[i];
   auto center = toWorld * Vector4(bounds.center, 1);
   constexpr float trembling = 0.5f;
-  return std::ranges::all_of(_sides, [&](auto& side) {
+  return std::ranges::all_of(sides, [&](auto& side) {
     return glm::dot(side, center) + glm::dot(glm::abs(Vector3(side)), extents) > -trembling;
   });
 }
@@ -216,7 +221,10 @@ void RenderWorld::Stage::Collect(Renderer& renderer, const Camera& camera) {
   auto toWorld = renderer.DrawnMatrix();
   Vector3 middle = toWorld * Vector4(mesh->Bounds().center, 1);
   Item item{&renderer, mesh, nullptr,  renderer.DrawnTexture(),           nullptr,
-            toWorld,   -1,   _objects, glm::dot(middle - _eye, _forward), IsSeen(*mesh, toWorld)};
+            toWorld,   -1,   _objects, glm::dot(middle - _eye, _forward), IsInside(_sides, *mesh, toWorld)};
+  item.throwsShadow =
+      _numbers.toLight.w > 0 && renderer.shadows != ShadowMode::Off && IsInside(_shadowSides, *mesh, toWorld);
+  if (!item.isSeen && !item.throwsShadow) return;
   for (int slot = 0; slot < mesh->SlotCount(); ++slot) {
     item.material = &renderer.ShownMaterial(slot);
     if (!item.material->GetShader()) continue;  // its data is damaged
@@ -244,14 +252,12 @@ void RenderWorld::Stage::Sort() {
 void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& counts) {
   _graphics.Begin();
   _objects = 0;
-  _smooth.Bind();
-  _graphics.SetDepth(true, true);
-  glClearColor(0, 0, 0, 1);
-  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  _isFresh = true;
   static std::vector<Camera*> cameras;
   cameras = LiveOnes<Camera>();
   SortFew(cameras, &Camera::order);
   for (auto* camera : cameras) DrawCamera(*camera, overlays);
+  if (_isFresh) Clear({0, 0, 0, 1}, true);
 
   SetUiView();
   _graphics.SetFrame(_numbers);
@@ -261,6 +267,7 @@ void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& cou
   for (auto* overlay : overlays)
     if (!overlay->PlaceInWorld()) overlay->Paint(painter);
   _smooth.ResolveTo(picture);
+  _smooth.Forget();
   counts = {_objects, _graphics.counts.draws, _graphics.counts.triangles, _graphics.counts.uploads};
 }
 
@@ -277,15 +284,22 @@ void RenderWorld::Stage::DrawCamera(Camera& camera, const std::vector<Overlay*>&
   Sort();
 
   DrawShadows();
-  _smooth.Bind();
+  Clear(camera.clearsColor ? camera.background : Color{0, 0, 0, 1}, camera.clearsColor || _isFresh);
   _graphics.SetFrame(_numbers);
   _graphics.SetShadows(_shadows.texture);
-  _graphics.SetDepth(true, true);
-  glClearColor(camera.background.r, camera.background.g, camera.background.b, 1);
-  glClear(GL_DEPTH_BUFFER_BIT | (camera.clearsColor ? GL_COLOR_BUFFER_BIT : 0));
   DrawSolids();
   DrawHighlights();
   DrawSeeThrough();
+}
+
+/// Only when the shadows are done: whoever leaves a picture that he has begun, has to store it and read it again.
+void RenderWorld::Stage::Clear(const Color& color, bool clearsColor) {
+  _smooth.Bind();
+  _graphics.SetDepth(true, true);
+  glClearColor(color.r, color.g, color.b, 1);
+  glClear(GL_DEPTH_BUFFER_BIT | (clearsColor ? GL_COLOR_BUFFER_BIT : 0) |
+          (_isFresh ? GL_STENCIL_BUFFER_BIT : 0));
+  _isFresh = false;
 }
 
 void RenderWorld::Stage::DrawShadows() {
@@ -300,9 +314,9 @@ void RenderWorld::Stage::DrawShadows() {
   _graphics.SetDepth(false, false);
   glBlendEquation(GL_MAX);  // the highest one wins, in whatever order they come
   for (auto& item : _solids) {
-    auto mode = item.renderer->shadows;
-    if (mode == ShadowMode::Off) continue;
-    bool isOpen = mode == ShadowMode::TwoSided || item.material->GetShader()->GetFiles().isTwoSided;
+    if (!item.throwsShadow) continue;
+    bool isOpen =
+        item.renderer->shadows == ShadowMode::TwoSided || item.material->GetShader()->GetFiles().isTwoSided;
     _graphics.SetSide(isOpen ? Graphics::Side::Both : Graphics::Side::Front);
     _graphics.SetWeights(item.mesh->HasForms() ? item.renderer->DrawnWeights() : std::span<const float>());
     _graphics.Use(*item.material, Graphics::Fill::Shadow);

@@ -2,7 +2,6 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 
 #include <algorithm>
 
@@ -46,8 +45,6 @@ Font& Font::Load(const std::string& file) {
 
 Font::Font(const std::string& file) : picture(width, height, 1), _face(std::make_unique<Face>()) {
   FT_Init_FreeType(&_face->library);
-  const FT_Int spread = static_cast<int>(pixels * reach);
-  FT_Property_Set(_face->library, "bsdf", "spread", &spread);
   try {
     _face->bytes = ReadAsset(file);
     auto& bytes = _face->bytes;
@@ -59,6 +56,9 @@ Font::Font(const std::string& file) : picture(width, height, 1), _face(std::make
     _face->face = nullptr;
     TellDamage(error.what());
   }
+  // The picture goes to the graphics card anew with each new letter, so the common ones come at once.
+  for (char32_t code = '!'; code <= '~'; ++code)
+    if (Has(code)) Drawn(code);
 }
 Font::~Font() = default;
 
@@ -93,31 +93,90 @@ const Font::Letter& Font::Get(char32_t code) {
   return known->second;
 }
 
-/// Letters are drawn when they are first needed: each takes about 2 ms.
+/// How far each texel lies inside of the letter, or outside: then it is below 0.
+class Depths {
+ public:
+  Depths(const FT_Bitmap& bitmap, int margin)
+      : across(static_cast<int>(bitmap.width) + 2 * margin),
+        down(static_cast<int>(bitmap.rows) + 2 * margin) {
+    _texels.resize(static_cast<std::size_t>(across * down));
+    for (int y = margin; y < down - margin; ++y)
+      for (int x = margin; x < across - margin; ++x)
+        At(x, y).cover = static_cast<float>(bitmap.buffer[(y - margin) * bitmap.pitch + x - margin]) / 255;
+    for (int y = 1; y < down - 1; ++y)
+      for (int x = 1; x < across - 1; ++x) {
+        auto& texel = At(x, y);
+        bool isEdge =
+            texel.cover > 0 && (texel.cover < 1 || At(x - 1, y).cover == 0 || At(x + 1, y).cover == 0 ||
+                                At(x, y - 1).cover == 0 || At(x, y + 1).cover == 0);
+        if (isEdge) texel.edge = {x, y}, texel.distance = 0;
+      }
+    // Each asks its neighbours for the edge that they know: once on the way down, once on the way up.
+    for (int way : {1, -1})
+      for (int row = 1; row < down; ++row) {
+        int y = way > 0 ? row : down - 1 - row;
+        for (int x = 0; x < across; ++x)
+          for (int side : {-1, 0, 1}) Ask(x, y, x + side, y - way);
+        for (int x = 1; x < across; ++x) Ask(x, y, x - 1, y);
+        for (int x = across - 2; x >= 0; --x) Ask(x, y, x + 1, y);
+      }
+  }
+  float Of(int x, int y) {
+    auto& texel = At(x, y);
+    if (texel.distance == 0) return texel.cover - 0.5f;
+    return texel.cover > 0 ? texel.distance : -texel.distance;
+  }
+  const int across, down;
+
+ private:
+  struct Texel {
+    float cover = 0, distance = 1e6f;
+    glm::ivec2 edge{-1};  // the nearest one known
+  };
+  Texel& At(int x, int y) { return _texels[static_cast<std::size_t>(y * across + x)]; }
+  void Ask(int x, int y, int otherX, int otherY) {
+    if (otherX < 0 || otherX >= across) return;
+    auto edge = At(otherX, otherY).edge;
+    auto& texel = At(x, y);
+    if (edge.x < 0 || texel.distance == 0) return;
+    // The cover of a texel tells where between its sides the edge runs.
+    float shift = At(edge.x, edge.y).cover - 0.5f;
+    float distance = glm::length(Vector2(edge.x - x, edge.y - y)) + (texel.cover > 0 ? shift : -shift);
+    if (distance < texel.distance) texel.edge = edge, texel.distance = distance;
+  }
+
+  std::vector<Texel> _texels;
+};
+
+/// Letters are drawn when they are first needed.
 const Font::Letter& Font::Drawn(char32_t code) {
   auto& letter = const_cast<Letter&>(Get(code));
   auto* face = _face->face;
   if (letter.isDrawn || !isDynamic || !face) return letter;
   letter.isDrawn = true;
 
-  // From a bitmap: distances from the outline itself take six times as long and look no better.
   if (FT_Load_Char(face, code, FT_LOAD_RENDER | FT_LOAD_NO_HINTING) != 0) return letter;
   auto* glyph = face->glyph;
-  if (FT_Render_Glyph(glyph, FT_RENDER_MODE_SDF) != 0) return letter;  // a space
+  auto& bitmap = glyph->bitmap;
+  if (bitmap.width == 0) return letter;  // a space
 
-  const int across = static_cast<int>(glyph->bitmap.width), down = static_cast<int>(glyph->bitmap.rows);
+  constexpr int margin = static_cast<int>(pixels * reach);
+  Depths depths(bitmap, margin);
+  const int across = depths.across, down = depths.down;
   if (_x + across > width) _x = 0, _y += _rowHeight, _rowHeight = 0;
   if (_y + down > height) {
     LogError("too many different letters: {:x} is not drawn", static_cast<unsigned>(code));
     return letter;
   }
-  for (int row = 0; row < down; ++row)
-    std::copy_n(glyph->bitmap.buffer + row * glyph->bitmap.pitch, across,
-                picture.Texels().begin() + (_y + row) * width + _x);
+  for (int y = 0; y < down; ++y)
+    for (int x = 0; x < across; ++x)
+      picture.Texels()[static_cast<std::size_t>((_y + y) * width + _x + x)] =
+          static_cast<std::uint8_t>(std::clamp(128 + 128 * depths.Of(x, y) / margin, 0.f, 255.f));
   picture.Changed();
 
   const Vector2 whole(width, height);
-  letter.offset = Vector2(glyph->bitmap_left, glyph->bitmap_top - down) / static_cast<float>(pixels);
+  letter.offset =
+      Vector2(glyph->bitmap_left - margin, glyph->bitmap_top + margin - down) / static_cast<float>(pixels);
   letter.size = Vector2(across, down) / static_cast<float>(pixels);
   letter.from = Vector2(_x, _y + down) / whole;
   letter.to = Vector2(_x + across, _y) / whole;

@@ -73,6 +73,7 @@ void Level::Build() {
   environment.loader->UnloadImmediately();
   environment.loader->LoadImmediately(theme.environment);
   environment.background->main->ShowImmediately();
+  for (auto& prop : environment.background->props) prop->main->ShowImmediately();
 
   auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
   camera.SetBlendType(Is(LevelFlags::Long) ? 3 : 0);

@@ -32,10 +32,6 @@ static auto HideAtEnd(View& panel) {
 
 // The way to the next theme
 
-void FinishScreen::OnInit() {
-  transporter->Init();
-}
-
 Task<> FinishScreen::Fill(float to) {
   auto filling = filler->ChangeValue(to, false);
   Sound::PlaySound(SoundType::LevelCompleteRise);
@@ -107,10 +103,6 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
   }
   co_await Hide().WaitForEnd(token);
   co_return isWanted;
-}
-
-void RowWon::OnInit() {
-  transporter->Init();
 }
 
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {

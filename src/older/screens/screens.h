@@ -16,9 +16,6 @@ class FinishScreen final : public ScreenView {
   Task<> Play(int level, CancellationToken token);
   FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles)
 
- protected:
-  void OnInit() override;
-
  private:
   Task<> Fill(float to);
 
@@ -50,9 +47,6 @@ class RowWon final : public ScreenView {
   /// The gems are saved at once, before the show.
   Task<> Play(const RowEntry& row, CancellationToken token);
   FIELDS_OF(ScreenView, name, reward, roulette, get, cancel, transporter)
-
- protected:
-  void OnInit() override;
 
  private:
   Ref<Engine::Label> name, reward;

@@ -165,7 +165,6 @@ void ChallengeOffer::OnAfterHide() {
 
 void ChallengeComplete::OnInit() {
   RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", false).SetupShowMax(false);
-  GemsTransporter->Init();
 }
 
 void ChallengeComplete::SetChallenge(int number) {

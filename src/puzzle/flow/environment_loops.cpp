@@ -1,6 +1,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
+#include "services/remote/remote_config.h"
 #include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -74,21 +75,27 @@ static const NamedComponent<EnvUnload> envUnload("Puzzle.EnvironmentUnload");
 
 using Sprocklet::Environment::Prop::PositionFlags;
 
-/// Shows the things at some edges of the view and hides all others.
+/// Shows the things at the edges of the view, or only those above or below, as the player's remote value says.
 class BackgroundPropLoad final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     for (auto& prop : SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>().background->props)
-      IsShown(prop->PositionFlags()) ? prop->main->ShowImmediately() : prop->main->HideImmediately();
+      IsShown(static_cast<int>(prop->PositionFlags())) ? prop->main->ShowImmediately()
+                                                       : prop->main->HideImmediately();
     co_return;
   }
-  bool IsShown(PositionFlags place) const {
-    return showsAll ||
-           (edge != PositionFlags::None && (static_cast<int>(place) & static_cast<int>(edge)) != 0);
+  static bool IsShown(int place) {
+    using namespace Tornquil::RemoteConfig;
+    switch (RemoteConfig::GetConfig<LevelConfig>().EnvironmentPropsVersion()) {
+      case EnvironmentPropsVersion::None:
+        return false;
+      case EnvironmentPropsVersion::Up:
+        return (place & static_cast<int>(PositionFlags::Top)) != 0;
+      case EnvironmentPropsVersion::Bottom:
+        return (place & static_cast<int>(PositionFlags::Bottom)) != 0;
+      default:
+        return true;
+    }
   }
-
-  bool showsAll = false;
-  PositionFlags edge = PositionFlags::None;  // Top or Bottom; with neither, nothing is shown
-  FIELDS(showsAll, edge)
 };
 
 static const NamedComponent<BackgroundPropLoad> backgroundPropLoad("Puzzle.Props");

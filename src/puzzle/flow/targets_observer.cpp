@@ -4,6 +4,7 @@
 #include "puzzle/level/level_queries.h"
 #include "ui/screens/level_screens.h"
 #include "ui/splash/splash.h"
+#include "ui/views/input_manager.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
 
@@ -145,6 +146,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
   }
 
   Task<> TellLoss(SkinType missed, CancellationToken token) {
+    InputBlock block;
     auto& screen = Screen();
     screen.ShowImmediately();
     screen.InputBlocker->SetActive(true);

@@ -91,11 +91,15 @@ class JudgeZips final : public Loop {
     for (auto& band : Board().rubbers) band->animator->badAttention->Play();
     Sound::PlaySound(SoundType::RubberCollision);
     Haptics::Play(HapticType::MediumImpact);
-    float rest = zip.Progress(), pulled = std::min(rest + 0.02f, 1.f);
+    // Quick taps never open it: as long as it is nudged, it keeps the place where it rested.
+    if (!_nudge.IsPlaying() || _held != zip) _rest = zip.Progress();
+    _held = zip;
+    float rest = _rest, pulled = std::min(rest + 0.02f, 1.f);
     _nudge = Engine::Sequence::New()
                  .Append([&zip, pulled] { zip.SetProgress(pulled, 0.2f, Engine::Ease::OutBack); })
                  .AppendInterval(0.2f)
-                 .Append([&zip, rest] { zip.SetProgress(rest, 0.2f, Engine::Ease::OutBack); });
+                 .Append([&zip, rest] { zip.SetProgress(rest, 0.2f, Engine::Ease::OutBack); })
+                 .AppendInterval(0.2f);
   }
   Vector2 Place() const { return Vector2(ViewportToWidthScreenPos({textPosition, 0}, Hud().Rect->Width())); }
 
@@ -103,6 +107,8 @@ class JudgeZips final : public Loop {
   float fontSize = 110;
   FIELDS(textPosition, fontSize)
   Engine::OwnedTween _nudge{Token()};
+  Ref<ZipPuzzle::Zip::ZipLock> _held;
+  float _rest = 0;
 };
 static const NamedComponent<JudgeZips> judgeZips("Hud.JudgeZips");
 

@@ -1,4 +1,5 @@
 #include "puzzle/hud/hud.h"
+#include "stage/environment/environment.h"
 
 // The counters beside a level.
 
@@ -23,7 +24,8 @@ class ShowLevelNumber final : public Loop {
       ShowUntil(*Hud().LevelCounter, t);
     }
     if (IsLevel(LevelFlags::Long)) {
-      Hud().TopShade->Image().color = MainCamera().BackgroundColor();
+      Hud().TopShade->Image().color =
+          SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->view->GroundColor();
       ShowUntil(*Hud().TopShade, t);
     }
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);

@@ -3,6 +3,7 @@
 #include "engine/core/at_end.h"
 #include "puzzle/hud/hud.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "ui/views/input_manager.h"
 #include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::VodavaVozazu {
@@ -143,7 +144,11 @@ class OfferHints : public Loop {
   }
   static HintButton& Button() { return *Hud().HintBtn; }
   static double Now() { return Engine::FrameLoop::Get().Now(); }
-  double IdleSeconds() const { return _lastChange ? Now() - *_lastChange : -1; }
+  /// Nobody hesitates who can't touch the board.
+  double IdleSeconds() {
+    if (_lastChange && InputBlock::IsAny()) _lastChange = Now();
+    return _lastChange ? Now() - *_lastChange : -1;
+  }
 
   float checkHintPeriod = 0.2f;  // seconds
   float firstHintDelay = 6, glowDelay = 5;

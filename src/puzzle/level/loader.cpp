@@ -154,8 +154,16 @@ class Builder {
 
   void Block(Pin::IProcessor& pin, const PinData& record, const PinState*) {
     if (!record.IsBlocked || pin.Connectors().empty()) return;
-    pin.Connectors()[0]->SetHardLocked(true);
+    auto& top = *pin.Connectors()[0];
+    if (top.GetID() != TopBandOn(record.ID) || !top.point->IsActive()) return;  // what it held has gone
+    top.SetHardLocked(true);
     pin.animator->lock->ShowImmediately();
+  }
+  int TopBandOn(int pin) const {
+    const RubberData* top = nullptr;
+    for (auto& band : _record.Rubbers)
+      if (std::ranges::count(band.PinIDs, pin) && (!top || band.Layer > top->Layer)) top = &band;
+    return top ? top->ID : -1;
   }
 
   void LayPath(Pin::IProcessor& pin, const PinData& record, const PinState* saved) {

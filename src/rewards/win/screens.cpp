@@ -9,7 +9,6 @@ static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
   for (auto* transporter : {&*gemsTransporter, &*hammersTransporter}) {
-    transporter->Init();
     transporter->Object().SetParent(Counters().Object());  // all flies on over whatever comes next
   }
   for (auto* counter : {&*Gems, &*Hammers})

@@ -1,5 +1,6 @@
 #include "services/progress/info.h"
 
+#include "services/progress/jigsaws.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
 #include "services/saving/saver_keys.h"
@@ -26,12 +27,14 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   float KeySpawnChance() const override {
     return GetChance(Config().SpawnKeyPeriodsOnLevel, CurrentLevelNumber);
   }
-  int JigsawCount() const override { return Count(Config().SpawnJigsawPeriodsOnLevel); }
+  int JigsawCount() const override {
+    return HasPartsToFind() ? Count(Config().SpawnJigsawPeriodsOnLevel) : 0;
+  }
 
   bool CanSpawnKeysOnLevel(int level) override { return IsLucky(Config().SpawnKeyPeriodsOnLevel, level); }
   bool CanSpawnGemsOnLevel(int level) override { return IsLucky(Config().SpawnGemPeriodsOnLevel, level); }
   bool CanSpawnJigsawOnLevel(int level) override {
-    return !IsChallengeOpened() && CanSpawn(Config().SpawnJigsawPeriodsOnLevel, level);
+    return !IsChallengeOpened() && CanSpawn(Config().SpawnJigsawPeriodsOnLevel, level) && HasPartsToFind();
   }
 
   void Save() override {
@@ -48,6 +51,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   static const Tornquil::RemoteConfig::LevelConfig& Config() {
     return RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
   }
+
+  static bool HasPartsToFind() { return UI::JigsawCollectionData::I().HasLockedParts(); }
 
   void OnInit() override {
     Load(LastUnlockedLevelNumber, SaverKeys::LastUnlockedPuzzleLevelNumber, 0);

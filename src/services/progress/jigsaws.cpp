@@ -104,6 +104,9 @@ bool JigsawCollectionData::RevertLastUnlockedPart() {
   return true;
 }
 
+bool JigsawCollectionData::HasLockedParts() const {
+  return !std::ranges::all_of(_states, &JigsawState::IsUnlocked);
+}
 const JigsawPictureData& JigsawCollectionData::GetPictureData(JigsawTitle title) const {
   static const JigsawPictureData none;
   auto picture = std::ranges::find(jigsaws, title, &JigsawPictureData::jigsawTitle);

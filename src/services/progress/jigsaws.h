@@ -69,6 +69,7 @@ class JigsawCollectionData {
   /// Of those that were found, and not twice: parts for films stay. False when there is none.
   bool RevertLastUnlockedPart();
 
+  bool HasLockedParts() const;
   const JigsawPictureData& GetPictureData(JigsawTitle title) const;
   std::vector<JigsawState> GetPartsState(JigsawTitle title) const;
   JigsawRewardState GetRewardState(JigsawTitle title) const;

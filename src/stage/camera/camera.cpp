@@ -7,6 +7,7 @@ namespace Vadirivu::Sprocklet::Camera {
 namespace Main::Default {
 
 class Processor final : public DefaultMainCameraProcessorBase<IProcessor> {
+  void OnCreate() override { camera->SetEnabled(false); }  // the splash hides the world until it is ready
   bool GetBaseActiveState() const override { return true; }
 };
 static const NamedComponent<Processor> main("MainCamera");

@@ -19,7 +19,8 @@ namespace View::Skin {
 class IProcessor : public IActivatableProcessor<> {
  public:
   virtual int GetID() const { return -1; }
-  virtual void Refresh() {}
+  virtual Color GroundColor() const { return {}; }
+  virtual void Refresh(const Color& /*tint*/) {}
 };
 }  // namespace View::Skin
 

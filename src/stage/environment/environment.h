@@ -47,6 +47,9 @@ class IProcessor : public IModuleProcessor<> {
   /// An unknown one changes nothing.
   virtual void SetViewType(ViewType) {}
   virtual void SetSkin(int /*id*/) {}
+  /// What lies behind the ground shines through.
+  virtual void SetColorBehind(const Color&) {}
+  virtual Color GroundColor() const { return {}; }  // at the top of the screen
   virtual void Refresh() {}
 };
 }  // namespace View

@@ -1,16 +1,31 @@
 #include "stage/camera/camera.h"
-#include "stage/environment/environment.h"
+#include "stage/environment/background.h"
 #include "ui/widgets/counters.h"
 
 namespace Vadirivu::Sprocklet::Environment::Prop::Default {
 
-/// Stands behind a point of the screen, as deep as the board.
+/// Stands behind a point of the screen, as deep as the board, wherever the camera looks from. When the player looks
+/// closer, it stays behind; on a board that is longer than the screen it would be in the way.
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
   Prop::PositionFlags PositionFlags() const override { return positionFlags; }
-  void Refresh() override { Object().transform.SetPosition(Place()); }
+  void Refresh() override {
+    auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
+    bool isWhole = glm::length(camera.bounds->ScrollSize()) < 0.01f;
+    auto& root = Object().transform;
+    auto place = Place();
+    root.SetPosition(place);
+    float depth = place.x - camera.main->Position().x;  // also on its way
+    root.SetLocalScale(isWhole ? Background::VisibleWidth(camera, depth) / 10 : 0);
+  }
 
  private:
+  void OnInit() override { RunTick(Phase::PostLateUpdate); }
+  void OnTick(float) override {
+    if (Object().IsActiveInTree() && SharedData::DI().TryResolve<Camera::IProcessor>().bounds->zoom == 0)
+      Refresh();
+  }
+
   Vector3 Place() const {
     auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
     auto middle = camera.bounds->bounds.center;

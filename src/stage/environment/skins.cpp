@@ -1,4 +1,3 @@
-#include "engine/platform/screen.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "services/variants/choice.h"
@@ -52,33 +51,23 @@ struct MaterialInfo {
   FIELDS(Material, TilingPreset)
 };
 
-/// A thing that lies on the ground at the edge of the view. It is made for a view that is 10 wide.
-struct Decoration {
-  Ref<Transform> thing;
-  Vector2 place{0.5f};  // of a phone's screen, 0 to 1
-  float height = 0.2f;  // of its middle above the ground
-  FIELDS(thing, place, height)
-
-  /// As far from its edges of the screen as on a phone, whatever the shape of the window.
-  Vector3 Place() const {
-    float played = Camera::PlayedAspect();
-    auto edge = glm::round(place);
-    return {edge + (place - edge) * Vector2(played / Engine::Screen::Get().Aspect(), played * 16 / 9), 0};
-  }
-};
-
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return id; }
-  void Refresh() override {
-    static const int texture = Engine::PropertyId("_MainTex");
+  Color GroundColor() const override { return _groundColor; }
+  void Refresh(const Color& tint) override {
+    static const int texture = Engine::PropertyId("_MainTex"), top = Engine::PropertyId("_Color"),
+                     bottom = Engine::PropertyId("_Color2");
+    for (std::size_t i = 0; i < materials.size(); ++i)
+      for (int color : {top, bottom})
+        view->OwnMaterial(static_cast<int>(i)).SetColor(color, materials[i].Material->GetColor(color) * tint);
+    if (!materials.empty()) _groundColor = view->OwnMaterial().GetColor(top);
     for (std::size_t i = 0; i < materials.size(); ++i)
       if (auto& tiling = *materials[i].TilingPreset; tiling.tilingType != TilingType::None)
         view->OwnMaterial(static_cast<int>(i))
             .SetTextureScale(texture, tiling.GetTiling(view->Object().transform.LocalScale()));
     float width = VisibleWidth(*_camera);
     for (auto& system : particles) system->Object().transform.SetLocalScale(0.2f * width);
-    Decorate();
   }
 
  protected:
@@ -87,46 +76,20 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     root->SetActive(true);
     std::vector<Engine::Shared<Engine::Material>> shown;
     for (auto& material : materials) shown.push_back(material.Material);
-    // The splash, which takes the colour behind the scene, then looks as if the ground came nearer.
-    static const int color = Engine::PropertyId("_Color");
-    if (!shown.empty()) _camera->main->SetBackgroundColor(shown[0]->GetColor(color));
     view->SetSharedMaterials(std::move(shown));
-    if (!decorations.empty()) RunTick(Phase::PostLateUpdate);
   }
-  void OnDeactivate() override {
-    root->SetActive(false);
-    StopTick();
-  }
-  void OnTick(float) override {
-    if (_camera->bounds->zoom == 0) Decorate();
-  }
+  void OnDeactivate() override { root->SetActive(false); }
 
  private:
-  /// At the edges, wherever the camera looks from. When the player looks closer, they stay behind; on a board
-  /// that is longer than the screen they would be in the way.
-  void Decorate() {
-    bool isWhole = glm::length(_camera->bounds->ScrollSize()) < 0.01f;
-    float width = VisibleWidth(*_camera), ground = view->Object().transform.Position().x;
-    for (auto& decoration : decorations) {
-      auto& thing = *decoration.thing;
-      thing.Object().SetActive(isWhole);
-      auto ray = _camera->main->ViewportPointToRay(decoration.Place());
-      float distance;
-      if (!ray.Meets({ground - decoration.height * width / 10, 0, 0}, {-1, 0, 0}, distance)) continue;
-      thing.SetPosition(ray.At(distance));
-      thing.SetLocalScale(width / 10);
-    }
-  }
-
   int id = 0;
   Ref<SceneObject> root;
   Ref<Engine::MeshRenderer> view;
   std::vector<MaterialInfo> materials;
   std::vector<Ref<Engine::ParticleSystem>> particles;
-  std::vector<Decoration> decorations;
-  FIELDS(id, root, view, materials, particles, decorations)
+  FIELDS(id, root, view, materials, particles)
 
   Ref<Camera::IProcessor> _camera;
+  Color _groundColor;
 };
 static const NamedComponent<Processor> skin("BackgroundSkin.Material");
 
@@ -150,11 +113,17 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void SetSkin(int id) override {
     if (id != _skinId && Select(_viewType, id)) _skinId = id;
   }
+  void SetColorBehind(const Color& color) override {
+    constexpr float share = 0.35f;
+    _tint = Engine::Mix(Color(), color, share);
+    Refresh();
+  }
+  Color GroundColor() const override { return _skin ? (*_skin)->GroundColor() : Color(); }
   void Refresh() override {
     Select(_viewType, _skinId);
     if (!_skin) return;
     _skin->Choose();  // another level may have another one
-    (*_skin)->Refresh();
+    (*_skin)->Refresh(_tint);
   }
 
  protected:
@@ -174,7 +143,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (_skin) (*_skin)->Deactivate();
     _skin = &*found;
     (*_skin)->Activate();
-    (*_skin)->Refresh();
+    (*_skin)->Refresh(_tint);
     return true;
   }
 
@@ -184,6 +153,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   ViewType _viewType = ViewType::None;
   int _skinId = -1;
+  Color _tint;
   Choice<Skin::IProcessor>* _skin = nullptr;
 };
 static const NamedComponent<Processor> view("BackgroundView");

@@ -18,7 +18,6 @@ void GameHUD::OnInit() {
   ChallengeBtn.Init();
   CollectionsBtn.Init();
   SpecialEventBtn.Init();
-  GemsTransporter->Init();
 
   LevelCounter->SetupMin(0).SetupMax(-1).SetupShowMax(false).SetupPrefix("LEVEL");
   ComplexSubLevelsCounter->SetupMin(0).SetupShowMax(false).SetupPrefix("LEVEL");

@@ -11,7 +11,6 @@ static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 void RankUpScreen::OnInit() {
   gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
-  gemsTransporter->Init();
   gemsTransporter->Object().SetParent(Counters().Object());  // gems fly on when the screen has gone
 }
 
@@ -66,9 +65,6 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
   co_await gemsTransporter->TransportGem(false).WaitForEnd(token);
 }
 
-void ChestRewardScreen::OnInit() {
-  GemsTransporter->Init();
-}
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();
   getButton->StartBounce();

@@ -70,6 +70,8 @@ void UIMain::Init() {
     for (auto& child : Object().Children())
       if (auto* screen = child->TryGet<ScreenView>()) screens.push_back(*screen);
   for (auto& screen : screens) Register(*screen);
+  // Until now all of them were live, and would have been painted behind the splash.
+  if (auto* group = Object().TryGet<Engine::CanvasGroup>()) group->alpha = 1;
 }
 
 struct UIMain::Known {

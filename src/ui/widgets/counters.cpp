@@ -112,7 +112,6 @@ static const Engine::Script::Fact gemCounter("gemCounter", [] {
 });
 
 void HUD::OnInit() {
-  gemsTransporter->Init();
   if (!countersRepositioningEnabled || RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion < 1) return;
   _startPoint = gemCounter->Rect->AnchoredPosition();
   for (auto* counter : Counters()) {
@@ -144,14 +143,6 @@ bool EnvironmentPropsPoints::TryGetPoint(int id, Ref<Transform>& point) const {
   auto found = std::ranges::find(points, id, &PropPositionerPointInfo::ID);
   point = found == points.end() ? fallbackPoint : found->point;
   return found != points.end();
-}
-
-void GemsTransporter::Init() {
-  for (int i = 0; i < initialCount; ++i) {
-    auto& icon = gemTemplate.Clone(Object());
-    icon.SetActive(false);
-    _free.push_back(icon);
-  }
 }
 
 SceneObject& GemsTransporter::TakeIcon() {

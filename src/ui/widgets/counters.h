@@ -84,7 +84,6 @@ class EnvironmentPropsPoints : public Engine::Component {
 /// Flies icons from where something was earned to the counter that it adds to.
 class GemsTransporter : public IGemsTransporter {
  public:
-  void Init();
   float Duration() const override { return duration; }
   /// Move it to where something is earned.
   Transform& StartPoint() const { return *startPoint; }
@@ -97,8 +96,8 @@ class GemsTransporter : public IGemsTransporter {
   /// Those that fly.
   int FlyingCount() const { return static_cast<int>(_flying.size()); }
 
-  FIELDS(gemScale, horizontalOffsetRange, horizontalLeftOffsetRange, duration, moveEase, initialCount,
-         gemTemplate, startPoint, endPoint)
+  FIELDS(gemScale, horizontalOffsetRange, horizontalLeftOffsetRange, duration, moveEase, gemTemplate,
+         startPoint, endPoint)
 
  private:
   SceneObject& TakeIcon();
@@ -108,7 +107,6 @@ class GemsTransporter : public IGemsTransporter {
   Vector2 horizontalOffsetRange{-0.25f, 0.25f}, horizontalLeftOffsetRange{-0.25f, 0};  // of the way's length
   float duration = 1.5f;
   Engine::Ease moveEase = Engine::Ease::InQuad;
-  int initialCount = 20;
   Template<> gemTemplate;
   Engine::OptionalRef<Transform> startPoint, endPoint;
   std::vector<Ref<SceneObject>> _free, _flying;

@@ -1,6 +1,7 @@
 #include "services/publisher/publisher_screens.h"
 
 #include "ui/views/buttons.h"
+#include "ui/views/input_manager.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {
@@ -21,6 +22,8 @@ class RateScreen final : public ScreenView {
       if (_onRated) _onRated(_lit);
     });
     laterButton->OnClickEvent.Subscribe(Token(), [this] { Hide(); });
+    ShowStarted.Subscribe(Token(), [this] { _waitsForAnswer.emplace(); });
+    HideStarted.Subscribe(Token(), [this] { _waitsForAnswer.reset(); });
     PublisherScreens::Rate = [this](auto onRated) {
       _onRated = std::move(onRated);
       Light(0);
@@ -45,6 +48,7 @@ class RateScreen final : public ScreenView {
   Ref<ButtonView> rateButton, laterButton;
   std::function<void(int)> _onRated;
   int _lit = 0;
+  std::optional<InputBlock> _waitsForAnswer;  // the map behind it does, too
 };
 static const NamedComponent<RateScreen> rate("RateScreen");
 

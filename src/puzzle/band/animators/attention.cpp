@@ -60,6 +60,16 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
     return blink;
   }
 
+  void BlinkOutline(float delay) {
+    auto& outline = *BandView().highlight;
+    _outlineColor = outline.Color();
+    _tween.Join(Blink([&outline] { return outline.Color(); },
+                      [&outline](Color color) { outline.SetColor(color); }, *_outlineColor, delay));
+  }
+  void GiveBackOutline() {
+    if (auto own = std::exchange(_outlineColor, {})) BandView().highlight->SetColor(*own);
+  }
+
   void Release() {
     for (auto* property : _properties) property->Deactivate();
     BandView().material->Refresh();
@@ -68,20 +78,25 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   std::vector<ColorProperty*> _properties;
   Engine::Sequence _tween;
   bool _isPlaying = false;
+
+ private:
+  std::optional<Color> _outlineColor;
 };
 
-/// Says "not this one": blinks once.
+/// Says "not this one": blinks once. Bands that shine are white already: their outline blinks, too.
 namespace Default {
 class Processor final : public ProcessorBase {
   void Play() override {
     if (_isPlaying) return;
     StartBlink(0);
+    if (BandView().highlight->Intensity() > 1) BlinkOutline(0);
     _tween.OnComplete([this] { Stop(); });
   }
   void Stop() override {
     if (!std::exchange(_isPlaying, false)) return;
     _tween.Kill();
     Release();
+    GiveBackOutline();
   }
 };
 static const NamedComponent<Processor> attention("Rubber.Animator.Attention");
@@ -93,10 +108,7 @@ class Processor final : public ProcessorBase {
   void Play() override {
     if (_isPlaying) return;
     StartBlink(blinkOutDelay);
-    _outlineColor = BandView().highlight->Color();
-    _tween.Join(Blink([this] { return BandView().highlight->Color(); },
-                      [this](Color color) { BandView().highlight->SetColor(color); }, _outlineColor,
-                      blinkOutDelay));
+    BlinkOutline(blinkOutDelay);
     _tween.SetLoops(-1);
   }
 
@@ -112,10 +124,8 @@ class Processor final : public ProcessorBase {
     _tween.OnUpdate([this] { BandView().material->Refresh(); })
         .OnComplete([this] { Release(); })
         .Until(Token());
-    BandView().highlight->SetColor(_outlineColor);
+    GiveBackOutline();
   }
-
-  Color _outlineColor;
 };
 static const NamedComponent<Processor> attention("Rubber.Animator.GoodAttention");
 }  // namespace Good

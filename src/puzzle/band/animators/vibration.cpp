@@ -13,7 +13,7 @@ using View::Spline::SplineLine;
 constexpr int TEXTURE_HEIGHT = 32;
 
 struct Settings {
-  Vector2 powerRange{0.04f, 0.2f};  // how far a short path and a long one swing
+  Vector2 powerRange{0.1f, 0.2f};  // how far a short path and a long one swing
   FIELDS(powerRange)
 };
 
@@ -32,7 +32,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     float power =
         glm::mix(settings->powerRange.x, settings->powerRange.y, std::clamp(pathLength / 6, 0.f, 1.f));
     float tight = std::clamp(tension / 20, 0.f, 1.f), duration = glm::mix(0.35f, 0.8f, tight);
-    if (frequency < 0) frequency = glm::mix(6.f, 14.f, tight);
+    constexpr float fastest = 24;  // or 60 pictures a second meet each wave at the same two places
+    frequency = frequency < 0 ? glm::mix(6.f, 14.f, tight) : std::min(frequency, fastest);
     drawn = BandView().spline->Lines();
     auto pluck = [&](int index) {
       bool isDrawn = index >= 0 && index < static_cast<int>(drawn.size());
