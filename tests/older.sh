@@ -37,18 +37,38 @@ drag 270 170 270 560 0.3
 until olderBursts 1 5
 kill
 END
+# Whoever had to choose what comes next, chooses it.
 play <<END
 scene older/game.json
 until olderLevel 1 5
 until olderBursts 1 0
 until olderGems 10 0
 wait 1
-# Behind a film in mid-level, with gems from its board.
+win
+until visit scroll 20
+kill
+END
+play <<END
+scene older/game.json
+until visit scroll 10
+until olderGems 20 0
+press GetBtn
+until visit stretch 10
+wait 1
+stretch 1
+until olderOnItem 1 3
+kill
+END
+# The band is still on it. Then behind a film in mid-level, with gems from its board.
+play <<END
+scene older/game.json
+until visit stretch 20
+until olderOnItem 1 0
+until olderThing older_balloon 0
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 12 3
-until pins 4 1
+until olderGems 22 3
 press Help
 wait 0.5
 kill
@@ -57,7 +77,7 @@ END
 play <<END
 scene older/game.json
 until pins 4 10
-until olderGems 12 0
+until olderGems 22 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
@@ -67,23 +87,66 @@ solve
 until olderLevel 8 0
 kill
 END
-# With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
+# Three chests follow a level for gems; each opens once.
 play <<END
 scene older/game.json
 until olderLevel 8 5
 wait 1
-debug OlderKeys 3
-debug OlderLevel 20
+debug OlderGems 100
+debug CarriedBands 70
+debug OlderLevel 17
 until screen RowOffer 5
 wait 2
 press Skip
 wait 1
 win
+until visit stretch 30
+wait 1
+stretch
+until screen Finish 10
+wait 2
+press Next
+until screen ChestSequence 10
+wait 1
+press RewardButton
+press AdRewardButton
+wait 0.5
+shot chest.png
+kill
+END
+play <<END
+scene older/game.json
+until screen ChestSequence 10
+wait 1.5
+shot chest-again.png
+press RewardButton
+press AdRewardButton
+wait 2.5
+kill  # with the second one open, too
+END
+play <<END
+scene older/game.json
+until screen ChestSequence 10
+wait 4
+press LaterButton
+until olderLevel 18 5
+until screen none 5
+kill
+END
+# With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
+play <<END
+scene older/game.json
+until olderLevel 18 5
+wait 1
+debug OlderKeys 3
+debug OlderLevel 20
+wait 2
+win
 until visit scroll 30
 press GetBtn
 until visit stretch 10
 wait 1
-drag 270 150 270 155 6
+stretch
 until visit offer 10
 kill
 END
@@ -111,6 +174,27 @@ until olderKeys 0 1
 press SkipButton
 touch 0
 until olderLevel 21 0
+# A row of levels goes on where it was, and what it pays is paid before the wheel has turned.
+until screen RowOffer 5
+press Start
+wait 1.5
+solve 1
+wait 1
+kill
+END
+play <<END
+scene older/game.json
+wait 3
+debug OlderGems 5
+solve 3
+until screen RowWon 10
+kill
+END
+play <<END
+scene older/game.json
+until olderLevel 21 5
+until olderGems 105 0
+until screen none 3
 debug BackToTodaysGame
 until olderLevel none 5
 press Close  # of the daily gift

@@ -51,7 +51,8 @@ SAVED_AS(LevelStateCache, "Vadirivu.Sprackle.LevelStateCache")
 namespace Vadirivu::Older {
 
 using namespace Sprackle;
-using VodavaVozazu::CollectableType, VodavaVozazu::Gameplay::Loader::State, VodavaVozazu::Rubber::Point::Flags;
+using VodavaVozazu::CollectableType, VodavaVozazu::Gameplay::Loader::State,
+    VodavaVozazu::Rubber::Point::Flags;
 
 constexpr const char *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level",
                      *placeKey = "Vadirivu.Sprackle.LevelStateCache.Board";
@@ -104,13 +105,14 @@ static State ToState(const LevelStateCache& cache) {
   for (auto& point : cache.pin.states) {
     auto held = flags.find(point.id);
     if (held == flags.end() || held->second != 0)
-      state.Points.push_back({point.id, held != flags.end(), held == flags.end() ? 0 : held->second,
+      state.Points.push_back({point.id,
+                              held != flags.end(),
+                              held == flags.end() ? 0 : held->second,
                               {point.x, point.y, point.z}});
   }
   for (auto& item : cache.item.states)
     if (item.type >= 0 && item.type < std::ssize(itemTypes))
-      state.Collectables.push_back(
-          {static_cast<int>(itemTypes[item.type]), false, {item.x, item.y, item.z}});
+      state.Collectables.push_back({static_cast<int>(itemTypes[item.type]), false, {item.x, item.y, item.z}});
   return state;
 }
 

@@ -63,12 +63,13 @@ class Found : public ProcessorBase {
 /// A level has only one, also when it is begun anew.
 class Key final : public Found {
   void Give() override {
-    Keys().Add(1);
     Saver().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
-    Keys().Save();
+    _unseen.emplace(Currency::Keys, Purse::Add(Currency::Keys, 1));
     Sound::PlaySound(SoundType::RubberCollideCollectable);
     FlyTo(*Hud().keys).Forget();
   }
+  void Arrived() override { _unseen.reset(); }
+  std::optional<Purse::Flying> _unseen;
 };
 static const NamedComponent<Key> key("Older.Key");
 

@@ -9,6 +9,7 @@ namespace Vadirivu::Older {
 void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel);
 
 /// What belongs to the collection looks like the next thing that it lacks.
-void PutItem(VodavaVozazu::Level::IProcessor& board, VodavaVozazu::CollectableType type, const Vector3& place);
+void PutItem(VodavaVozazu::Level::IProcessor& board, VodavaVozazu::CollectableType type,
+             const Vector3& place);
 
 }  // namespace Vadirivu::Older

@@ -3,8 +3,8 @@
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
 #include "engine/core/at_end.h"
-#include "older/challenge/sway.h"
 #include "older/challenge/hand.h"
+#include "older/challenge/sway.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
@@ -113,8 +113,8 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   co_await _stage->Look(Stage::View::Item, visit.Token());
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
-  screen->PopupExplodeItText();
-  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;  // not over that text
+  if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
+  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;         // not over that text
   Count(visit.Token()).Forget();
 
   for (;;) {
@@ -248,13 +248,13 @@ Task<> Challenge::ShowChoice(CancellationToken token) {
 Task<int> Challenge::AwaitChoice(CancellationToken token) {
   auto& selector = *_stage->itemSelector;
   for (bool isAgain = false;;) {
-    int clicked =
-        co_await UIHelper::AsyncWaitForClick(token, *scroll->GetBtn, *scroll->InactiveBtn, scroll->Arrows->Left(),
-                                             scroll->Arrows->Right(), *outOfTurn, *scroll->AdsBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, *scroll->GetBtn, *scroll->InactiveBtn,
+                                                       scroll->Arrows->Left(), scroll->Arrows->Right(),
+                                                       *outOfTurn, *scroll->AdsBtn);
     int chosen = _chosen;  // what its button offered, however the row glides on
     if (clicked == 4) {
-      if (co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress, std::exchange(isAgain, true),
-                                                             token))
+      if (co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress,
+                                                             std::exchange(isAgain, true), token))
         co_return -1;
       continue;
     }

@@ -64,9 +64,9 @@ class Challenge final : public Engine::Component {
   Ref<RubberChallenge::RubberChallengeOffer> offer;
   Ref<RubberChallenge::RubberChallengeScroll> scroll;
   Ref<ButtonView> outOfTurn;
-  Ref<View> head;                         // over the row of things
-  Ref<Engine::ParticleSystem> sparks;     // round the dish that jumps
-  Ref<Engine::ParticleSystem> glitter;    // where a thing comes
+  Ref<View> head;                       // over the row of things
+  Ref<Engine::ParticleSystem> sparks;   // round the dish that jumps
+  Ref<Engine::ParticleSystem> glitter;  // where a thing comes
   Asset<ItemCatalogue> catalogue;
 
   std::unique_ptr<ChallengeProgress> _progress;

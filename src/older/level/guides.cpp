@@ -79,8 +79,8 @@ class Guides final : public Loop {
       Tutorials::Swipe(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position(),
                        shown.Token());
     }
-    co_await WaitUntil(
-        [=] { return !isWaiting() || glm::distance(OnCanvas(point->Position()), begin) > 10; }, t);
+    co_await WaitUntil([=] { return !isWaiting() || glm::distance(OnCanvas(point->Position()), begin) > 10; },
+                       t);
   }
 
   /// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. After
@@ -115,8 +115,8 @@ class Guides final : public Loop {
         continue;
       }
       float high = hidden->y > 0 ? 0.36f : 0.42f;  // below what the player has
-      auto edge = *hidden * std::min(0.42f / std::abs(hidden->x), high / std::abs(hidden->y)) *
-                  Hud().Rect->Size();
+      auto edge =
+          *hidden * std::min(0.42f / std::abs(hidden->x), high / std::abs(hidden->y)) * Hud().Rect->Size();
       pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
       if (pointer->IsVisible()) {  // on to the next one
         auto place = pointer->Rect->AnchoredPosition(), way = edge - place;

@@ -6,12 +6,12 @@
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
+#include "older/data/test_group.h"
 #include "older/game.h"
 #include "older/screens/chests.h"
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
 #include "older/screens/side_buttons.h"
-#include "older/data/test_group.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_queries.h"
@@ -65,7 +65,7 @@ void Level::Build() {
   gameplay->field->Refresh();
   // A finger that scrolls shouldn't pluck all that it passes.
   if (Is(LevelFlags::Big)) gameplay->input->DeactivateLayer(static_cast<int>(InputLayer::Rubber));
-  auto& themes = game.Looks();
+  auto& themes = Is(LevelFlags::Big) || Is(LevelFlags::Long) ? game.WideLooks() : game.Looks();
   auto& theme = _isInRow              ? themes.At(themes.majong)
                 : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
                                       : themes.Get(_number);
@@ -100,22 +100,27 @@ Task<> Level::Play(CancellationToken token) {
   if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
   if (_isInRow) co_return co_await PlayInRow(token);
 
+  std::optional<Purse::Flying> unseen;  // the gems fly from the screen after a burst
   auto& challenge = Older::Game::Get().Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
+  OmbKitWrapper::TrackStartLevel(_number, -1);
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
     co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
-    Gems().Add(gems);
-    Gems().Save();  // a kill from now on leads to the challenge, not to this board
-    OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
+    // A kill from now on leads to the challenge, not to this board.
+    Purse::Add(Currency::Gems, gems, "complete_level_reward");
+    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
     OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
   }
   HideBoard();
-  if (Options::NoChallenge.Get()) co_return Book();
+  if (Options::NoChallenge.Get()) {
+    Book();
+    co_return co_await Delay(3, token);
+  }
   auto& hud = Hud();
   hud.ShowOnlyGems();
   CancellationSource visit(token);
@@ -124,7 +129,7 @@ Task<> Level::Play(CancellationToken token) {
   visit.Cancel();
   Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
     co_await Chests::Play(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -138,6 +143,8 @@ Task<> Level::Play(CancellationToken token) {
 void Level::Book() {
   Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
   if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
+  constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
+  if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
   Collection::Get().Save();
   Gems().Save();
   LevelNumber::Set(_number + 1);
@@ -187,7 +194,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
     return thing->Type() == CollectableType::Key && !thing->IsCollected();
   });
   if (!isKeyLeft) co_return false;
-  Ref<ButtonView> button = Hud().restart;
+  Ref<ButtonView> button = Hud().RestartBtn;
   button->Show();
   double latest = Engine::FrameLoop::Get().Now() + patience;
   co_return co_await AsyncWaitForClickUnless(
@@ -204,7 +211,6 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
 Task<> Level::Greet(CancellationToken token) {
   constexpr int asksForRating = 2;
   if (_isInRow) co_return;
-  OmbKitWrapper::TrackStartLevel(_number, -1);
   bool hasNews = std::ranges::any_of(gameplay->level->collectables,
                                      [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
   Ref<View> notice = Hud().notice;
@@ -216,6 +222,25 @@ Task<> Level::Greet(CancellationToken token) {
   co_await Delay(1, token);
   if (_number == asksForRating) OmbKit::Get().openRatePrompt();
   if (hasNews) notice->Hide();
+}
+
+/// None of today's boards can be lost, but who makes one that can, ends it here: it begins anew.
+Task<> Level::Lose() {
+  auto token = Token();
+  static const ID play("PlayLevel");
+  constexpr float showDelay = 0.5f;
+  co_await Delay(showDelay, token);
+  gameplay->input->Deactivate();
+  auto& rows = Older::Game::Get().Rows();
+  if (auto* row = rows.Current())
+    OmbKitWrapper::TrackEvent("lose_challenge_level", rows.NumberOf(row), row->LevelIndex() + 1, 0);
+  else
+    OmbKitWrapper::TrackLoseLevel(_number, -1, 0);
+  Hud().stars->Begin();  // nothing flashes any more
+  co_await Hud().lost->Show().WaitForEnd(token);
+  co_await Delay(1, token);
+  Hud().lost->Hide();
+  GetLoop(play).Fail();
 }
 
 /// Pins sink, and everything that still lies there disappears.

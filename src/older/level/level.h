@@ -8,14 +8,15 @@
 namespace Vadirivu::Older {
 
 /// A level from its first picture to its last. As long as it lasts, it is registered as the puzzle.
-class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>,
-                    Sprocklet::ILoopDistributor {
+class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, Sprocklet::ILoopDistributor {
  public:
   /// Call it before `Init`.
   void Setup(const LevelEntry& entry, int number, bool isInRow);
 
   /// Ends when the next level should come. Which one that is, is saved by then.
   Task<> Play(CancellationToken token);
+
+  Task<> Lose();
 
   int Number() const { return _number; }
   /// Bands that are gone from the board.

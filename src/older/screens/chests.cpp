@@ -101,7 +101,8 @@ Task<> Chests::Play(CancellationToken token) {
   Game::Get().Cover().Drop();
   screen.backgroundParticles->Play();
   for (std::size_t i = 0; i < std::size(chances); ++i)
-    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, static_cast<int>(i), token)) break;
+    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, static_cast<int>(i), token))
+      break;
   for (std::size_t i = 0; i < std::size(chances); ++i) Saver().Serialize(false, ChestKey(i));
   Saver().Serialize(false, bonusReceived);
   Saver().Serialize(false, chestsOpen);
@@ -223,14 +224,14 @@ class RoomVisit {
   void Fill() {
     auto& views = Chests().RewardViews;
     _chests = ChestRoom::Load(views.size());
-    auto best = std::ranges::find_if(_chests, [](auto& chest) {
-      return chest.IsOpen() && chest.type != ChestRoomItemType::Gem;
-    });
+    auto best = std::ranges::find_if(
+        _chests, [](auto& chest) { return chest.IsOpen() && chest.type != ChestRoomItemType::Gem; });
     _best = best == _chests.end() ? BestReward(bestGems) : RewardOf(*best);
     Chests().SetupBestReward(_best);
     Chests().SetupGemRewards({25, 35});
     // It comes with the last key of the round whose turn it is.
-    int passed = (Saver().Deserialize<int>(stageKey) + 1) * attempts - Saver().Deserialize(attemptsKey, attempts);
+    int passed =
+        (Saver().Deserialize<int>(stageKey) + 1) * attempts - Saver().Deserialize(attemptsKey, attempts);
     Chests().SetupAttempts(passed, Saver().Deserialize(winStageKey, 1) * attempts + attempts - 1,
                            Saver().Deserialize<bool>(bestKey));
     for (std::size_t i = 0; i < views.size(); ++i) {

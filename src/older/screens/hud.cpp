@@ -13,15 +13,24 @@ namespace Vadirivu::Older {
 void HUDScreen::OnInit() {
   GameHUD::OnInit();
   gems->SetupMax(-1);
-  // Without the gems that are still flying to it.
+  // Without what is still flying to them.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
-    if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
+    if (int shown = Purse::Shown(Currency::Gems); shown != _gems) CountTo(std::exchange(_gems, shown));
+    if (int shown = Purse::Shown(Currency::Keys); keys->Value() != shown) keys->SetupStart(shown);
   });
-  Older::Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
   GameSettingsBar->ShowEnded.Subscribe(Token(), [this] {
     auto sticks = GameSettingsBar->Object().All<CounterStick>();
     if (_current < sticks.size()) sticks[_current]->CurrentLevelTypeAnimate();
   });
+}
+
+/// Many at once are counted up.
+void HUDScreen::CountTo(int before) {
+  float seconds = std::min(0.04f * static_cast<float>(std::abs(_gems - before)), 1.5f);
+  _count =
+      Engine::TweenFrom(static_cast<float>(gems->Value()), static_cast<float>(_gems), seconds,
+                        [this](float now) { gems->SetupStartImmediately(static_cast<int>(std::round(now))); })
+          .SetEase(Engine::Ease::InOutSine);
 }
 
 void HUDScreen::Begin(Level& level) {
@@ -37,8 +46,10 @@ void HUDScreen::Begin(Level& level) {
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
-  gems->SetupStartImmediately(Purse::Shown(Currency::Gems));
+  _count.Kill();
+  gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
+  SettingsPanel->Show();
 
   auto found = game.SpawnTables().KindAt(number);
   if (played) {
@@ -49,7 +60,7 @@ void HUDScreen::Begin(Level& level) {
     CountBands(0, static_cast<int>(level.Board().rubbers.size()));
     stack->Show();
     if (found == SpawnedKind::Key) {
-      keys->SetupMax(3).SetupStartImmediately(Older::Keys().Get());
+      keys->SetupMax(3).SetupStartImmediately(Purse::Shown(Currency::Keys));
       keys->Show();
     }
     if (number == 0) return;
@@ -85,7 +96,7 @@ void HUDScreen::ShowOnlyGems() {
   notice->HideImmediatelySafe();
   for (View* view : std::initializer_list<View*>{&*title, &*GameSettingsBar, &*ChallengeBar, &*stack, &*keys,
                                                  &*RestartBtn, &*UndoTurnBtn, &*HintBtn, &*shop, &*collection,
-                                                 &*rows, &*stars, &*pointer}) {
+                                                 &*rows, &*stars, &*pointer, &*SettingsPanel}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }

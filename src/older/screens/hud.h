@@ -16,7 +16,7 @@ class HUDScreen final : public Sprocklet::UI::GameHUD {
   Ref<ButtonView> shop, collection, rows;
   Ref<Older::Stars> stars;  // in place of the levels, once he has begun
   Ref<View> news;           // on the collection's button
-  Ref<View> notice, pointer;
+  Ref<View> notice, pointer, lost;
 
   /// Buttons that lead away from the board are there until the first move.
   void Begin(Level& level);
@@ -27,13 +27,14 @@ class HUDScreen final : public Sprocklet::UI::GameHUD {
   /// The bands that the player carries, including those of this level, and the maximum.
   void CountBands(int collected, int all);
 
-  FIELDS_OF(GameHUD, title, gems, stack, keys, shop, collection, rows, stars, news, notice, pointer,
+  FIELDS_OF(GameHUD, title, gems, stack, keys, shop, collection, rows, stars, news, notice, pointer, lost,
             titleText)
 
  protected:
   void OnInit() override;
 
  private:
+  void CountTo(int before);
   void ShowLevels(const Level& level);
   Task<> CountMistakes(Ref<Level> level, CancellationToken token);
 
@@ -41,7 +42,8 @@ class HUDScreen final : public Sprocklet::UI::GameHUD {
   Ref<Level> _level;
   std::vector<Ref<View>> _hidden;
   CancellationSource _counting{Token()};
-  int _carried = 0;
+  int _carried = 0, _gems = 0;
+  Engine::OwnedTween _count{Token()};
   std::size_t _current = 0;  // the level that is played, in its bar
 };
 

@@ -24,7 +24,10 @@ static Task<Row*> ChooseRow(CancellationToken token) {
   auto& ui = UIMain::Get();
   for (;;) {
     auto* row = co_await ui.GetWindow<RowList>().Play(Game::Get().Rows(), token);
-    if (!row || co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) co_return row;
+    auto* played = Game::Get().Rows().Current();
+    if (row && !co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) continue;
+    if (row && played && played != row) played->Stop();
+    co_return row;
   }
 }
 

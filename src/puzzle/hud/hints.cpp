@@ -101,7 +101,10 @@ class OfferHints : public Loop {
   Task<> Glow(CancellationToken t) {
     for (;;) {
       co_await WaitUntil(
-          [this] { return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > glowDelay; }, t);
+          [this] {
+            return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > glowDelay;
+          },
+          t);
       _isGlowing = true;
       Button().GlowAnimator().StartGlowAnimation();
       co_await WaitUntil([this] { return !_isGlowing; }, t);

@@ -18,9 +18,8 @@ class OfferRestart final : public Loop {
     if (alsoCovered)
       for (auto& band : Board().rubbers)
         for (auto& point : band->path->Points())
-          point->Collapsed.Subscribe(t, [this, &point = *point] {
-            _isWasted |= point.Has(Rubber::Point::Flags::PathCovered);
-          });
+          point->Collapsed.Subscribe(
+              t, [this, &point = *point] { _isWasted |= point.Has(Rubber::Point::Flags::PathCovered); });
     co_await WaitUntil([this] { return _isWasted || LevelExtensions::AnyFail(Board()); }, t);
     ShowUntil(*Hud().RestartBtn, t);
     co_await Hud().RestartBtn->AsyncWaitForClick(t);
