@@ -68,7 +68,7 @@ until olderThing older_balloon 0
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 22 3
+until olderGems 24 3
 press Help
 wait 0.5
 kill
@@ -77,7 +77,7 @@ END
 play <<END
 scene older/game.json
 until pins 4 10
-until olderGems 22 0
+until olderGems 24 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
@@ -100,7 +100,9 @@ wait 2
 press Skip
 wait 1
 win
-until visit stretch 30
+until visit scroll 30
+press GetBtn
+until visit stretch 10
 wait 1
 stretch
 until screen Finish 10
@@ -175,9 +177,6 @@ press SkipButton
 touch 0
 until olderLevel 21 0
 # A row of levels goes on where it was, and what it pays is paid before the wheel has turned.
-until screen RowOffer 5
-press Start
-wait 1.5
 solve 1
 wait 1
 kill
@@ -186,7 +185,8 @@ play <<END
 scene older/game.json
 wait 3
 debug OlderGems 5
-solve 3
+solve 2
+win
 until screen RowWon 10
 kill
 END

@@ -131,7 +131,8 @@ void HUDScreen::ShowLevels(const Level& level) {
 }
 
 void HUDScreen::HideSideButtons() {
-  for (View* view : std::initializer_list<View*>{&*shop, &*collection, &*rows, &*GameSettingsBar})
+  for (View* view :
+       std::initializer_list<View*>{&*shop, &*collection, &*rows, &*GameSettingsBar, &*SettingsPanel})
     view->Hide();
 }
 
