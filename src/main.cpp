@@ -26,6 +26,7 @@
 #include "engine/render/render_world.h"
 #include "engine/scene/template.h"
 #include "engine/script/script.h"
+#include "framework/processor_di.h"
 #include "services/publisher/omb_kit.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
@@ -151,7 +152,7 @@ static void RunMeasuredFrame(float longest) {
   if (now - begin > longest)
     LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}",
             FrameLoop::Get().UnscaledNow(), now - begin, now - logic,
-            begin > 0 ? Script::AllFacts() : "the start");
+            Vadirivu::SharedData::IsFirstLoop ? "the start" : Script::AllFacts());
 }
 
 static int PlayScript(const Options& options) {

@@ -23,6 +23,10 @@ void Board::SetIcon(CurrencyType type) {
   SetSprite(icons->currencies.Find(type));
 }
 
+void Board::SetIcon(BackgroundIconType type) {
+  if (auto* plate = icons->backgrounds.Find(type)) Object().Get<Engine::Image>().sprite = *plate;
+}
+
 void Board::SetProgress(int progress, int most) {
   _progress = progress;
   SetText(fmt::format("{}/{}", progress, most));

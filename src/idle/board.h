@@ -8,6 +8,9 @@ namespace Vadirivu::Idler {
 
 enum class OtherIconType { None = -1, Computer, Smile, Reward };
 VALUES(OtherIconType, None, Computer, Smile, Reward)
+/// What somebody wants looks different from what there is.
+enum class BackgroundIconType { Black, Customer };
+VALUES(BackgroundIconType, Black, Customer)
 
 /// A sign that floats over a person or a building: an icon and a count such as 3/6. It faces the camera by
 /// itself, as that never turns.
@@ -17,6 +20,7 @@ class Board final : public Engine::Component {
   void SetIcon(ProductType type);
   void SetIcon(OtherIconType type);
   void SetIcon(CurrencyType type);
+  void SetIcon(BackgroundIconType type);
   void SetProgress(int progress, int most);
   void SetText(const std::string& text);
   /// Shows the time until something is ready, and how much of it has passed, 0 to 1.
@@ -41,8 +45,9 @@ class Board final : public Engine::Component {
     ListedDictionary<ProductType, Engine::Sprite> products;
     ListedDictionary<OtherIconType, Engine::Sprite> others;
     ListedDictionary<CurrencyType, Engine::Sprite> currencies;
+    ListedDictionary<BackgroundIconType, Engine::Sprite> backgrounds;
     Engine::Sprite clock;
-    FIELDS(products, others, currencies, clock)
+    FIELDS(products, others, currencies, backgrounds, clock)
   };
   void SetSprite(const Engine::Sprite* sprite);
   float Scale();

@@ -49,11 +49,9 @@ class Customers final : public Controller {
   }
 
   void Create() {
-    float angle = Random::Get().Float(0, 2 * std::numbers::pi_v<float>);
-    auto place =
-        _doors.GetRandomNotUsed() + Vector2(std::cos(angle), std::sin(angle)) *
-                                        Shop().Numbers().customerControllerData.customersSpawnAreaRadius;
-    auto& customer = Shop().CreatePerson(CharacterType::Customer, place);
+    auto& customer = Shop().CreatePerson(CharacterType::Customer, _doors.GetRandomNotUsed(),
+                                         Shop().Numbers().customerControllerData.customersSpawnAreaRadius);
+    customer.board->SetIcon(BackgroundIconType::Customer);
     if (auto* look = _looks.GetRandomNotUsed()) customer.Wear(*look);
     Buy(customer, GetCustomerProductList(), _runs.Start(&customer)).Forget();
   }

@@ -3,6 +3,7 @@
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
 #include "framework/module.h"
+#include "services/publisher/omb_kit_wrapper.h"
 
 // All numbers of the toy shop, as `idle/shop.json` has them. Places are given as seen from above: x to the
 // right of the screen, z up it.
@@ -129,21 +130,23 @@ struct CustomerData {
 struct PostData {
   CharacterType workerToUnlock{};
   int workerUnlockerCooldownSeconds = 0;
-  FIELDS(workerToUnlock, workerUnlockerCooldownSeconds)
+  ToolKit::RewardedKey rewarded;
+  FIELDS(workerToUnlock, workerUnlockerCooldownSeconds, rewarded)
 };
 
 struct CameraData {
   float pitch = 50, cameraDistanceFromPlayer = 24, startCameraFov = 34, cameraFovAfterFirstClick = 40;
-  float zoomDistance = 17, overviewDistance = 46, lookDuration = 1.2f, moveAtDuration = 0.9f;
+  float zoomFov = 36, zoomDistance = 19, overviewDistance = 46, lookDuration = 1.2f, moveAtDuration = 0.9f;
   float sidewaysFollow = 0.22f;
-  FIELDS(pitch, cameraDistanceFromPlayer, startCameraFov, cameraFovAfterFirstClick, zoomDistance,
+  FIELDS(pitch, cameraDistanceFromPlayer, startCameraFov, cameraFovAfterFirstClick, zoomFov, zoomDistance,
          overviewDistance, lookDuration, moveAtDuration, sidewaysFollow)
 };
 
 struct ShopSettings {
   ListedDictionary<ProductType, ProductType> requiredProduct;  // of which a toy is made
   float respawnDelay = 1, productCreateDuration = 1, delayBetweenIterations = 0.1f;
-  float GetAndGiveProducts = 0.05f, GiveMoney = 0.02f, DestroyProducts = 0.5f;
+  float GetAndGiveProducts = 0.05f, GiveMoney = 0.02f, DestroyProducts = 0.5f,
+        delayBetweenDistractions = 0.05f;
   float rotateDuration = 0.2f;
   ListedDictionary<BuildingType, ListedDictionary<ProductHolderID, int>> holders;
   ListedDictionary<CharacterType, int> stacks;
@@ -152,7 +155,8 @@ struct ShopSettings {
   CameraData camera;
   std::vector<int> zooms;  // the camera shows these when they can be bought
   FIELDS(requiredProduct, respawnDelay, productCreateDuration, delayBetweenIterations, GetAndGiveProducts,
-         GiveMoney, DestroyProducts, rotateDuration, holders, stacks, speeds, boxCapacity, camera, zooms)
+         GiveMoney, DestroyProducts, delayBetweenDistractions, rotateDuration, holders, stacks, speeds,
+         boxCapacity, camera, zooms)
 
   ProductType ToyOf(ProductType rubber) const {
     auto* toy = requiredProduct.FindKey(rubber);

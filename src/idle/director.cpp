@@ -84,6 +84,7 @@ class Director final : public Controller {
         _news.pop_front();
         auto from = Place().LocalPosition();
         float distance = isOverview ? data.overviewDistance : data.zoomDistance;
+        _fov = isOverview ? data.cameraFovAfterFirstClick : data.zoomFov;
         double start = Now(), end = start + data.moveAtDuration + data.lookDuration * (isOverview ? 2 : 1);
         while (target && Now() < end) {
           float t = std::min(static_cast<float>(Now() - start) / data.moveAtDuration, 1.f);

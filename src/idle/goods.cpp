@@ -45,6 +45,7 @@ void Items::Return(Item& item) {
 void Items::Fly(Item& item, Transform& target, const Vector3& place, MoveType move) {
   static const MoveStyle atOnce{0};
   auto* style = styles->moves.Find(move);
+  if (!style) Engine::TellDamage("not existing move animator on product: " + NameOf(move));
   if (!item.IsFlying()) _flying.push_back(&item);
   item.style = style ? style : &atOnce;
   item.target = &target;
@@ -88,7 +89,7 @@ void Items::Tick(float deltaTime) {
       landed.push_back(item);
       continue;
     }
-    float eased = t * t * (3 - 2 * t);
+    float eased = Engine::Eased(style.ease, t);
     if (style.grows) {
       transform.SetLocalScale(Engine::Eased(Engine::Ease::OutBack, t));
       continue;
@@ -183,7 +184,10 @@ bool Holder::Add(Item& item, MoveType move) {
 }
 
 bool Holder::Insert(Item& item, int slot, MoveType move) {
-  if (IsFull()) return false;
+  if (IsFull()) {
+    LogError("you try insert {} to full product holder", NameOf(item.type));
+    return false;
+  }
   if (_kind == HolderKind::Shelf) slot = std::min(slot, static_cast<int>(_places.size()) - 1);
   auto index = static_cast<std::size_t>(slot);
   if (_slots.size() <= index) _slots.resize(index + 1);

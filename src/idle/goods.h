@@ -37,8 +37,9 @@ struct MoveStyle {
   float height = 0;  // of its arc
   Vector3 turn{0};   // degrees on the way
   float middleScale = 1, endScale = 1;
+  Engine::Ease ease = Engine::Ease::InOutSine;
   bool grows = false;  // out of nothing, where it shall lie
-  FIELDS(seconds, height, turn, middleScale, endScale, grows)
+  FIELDS(seconds, height, turn, middleScale, endScale, ease, grows)
 };
 
 struct ItemLook {

@@ -168,7 +168,7 @@ class Exchange final : public Controller {
           .items->FlyAway(item, bin.Object().transform, MoveType::ProductCharacterTrashBin, Token())
           .Forget();
       Feel(SoundType::IdlerThrowItemIntoTrashBin);
-      co_await Delay(0.05f, token);
+      co_await Delay(Shop().Numbers().settings.delayBetweenDistractions, token);
     }
   }
 

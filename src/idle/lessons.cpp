@@ -12,9 +12,10 @@
 
 namespace Vadirivu::Idler {
 
-/// A hand shows how to walk, until the first touch.
+/// A hand shows how to walk, until the first touch. Who has been here twice knows it.
 class TutorialJoystick final : public Controller {
   void OnInit() override {
+    if (Shop().info->LoadsCount() > 2) return;
     Shop().screen->tutorialJoystick->SetActive(true);
     SubscribeForSingleCall(Shop().screen->joystick->Clicked, Token(), [this] { Hide(); });
   }
@@ -51,15 +52,28 @@ class TutorialArrow final : public Controller {
     co_await PointAt(shelf, [&] { return !tray.IsEmpty(); }, token);
     _saved.State.isTutorialComplete = true;
     _saved.SaveState();
+    // What he gets for it: somebody has to stand at the register, and to fetch the money.
+    auto& notes = counter.HolderOf(ProductHolderID::Money);
+    co_await WaitUntil([&] { return IsAnybodyInLine(); }, token);
+    co_await PointAt(counter, [&] { return !notes.IsEmpty(); }, token);
+    co_await WaitUntil([&] { return !IsAnybodyInLine(); }, token);
+    co_await PointAt(counter, [&] { return notes.IsEmpty(); }, token, ColliderID::Money);
+  }
+  bool IsAnybodyInLine() const {
+    return std::ranges::any_of(Shop().people, [](auto& person) {
+      return person->type == CharacterType::Customer && !person->box && person->board->IsIconOnly() &&
+             !person->IsMovingOrRotate();
+    });
   }
 
   /// An arrow that bobs over the place where he should stand.
-  Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
+  Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token,
+                 std::optional<ColliderID> zone = {}) {
     if (isDone()) co_return;
-    auto place = building.FirstZone().middle;
+    auto area = zone ? building.Zone(*zone) : building.FirstZone();
+    auto place = area.middle;
     while (!isDone()) {
-      _arrow->SetActive(
-          !building.FirstZone().Meets(Shop().player->Place(), Ways::radius));  // not on his head
+      _arrow->SetActive(!area.Meets(Shop().player->Place(), Ways::radius));  // not on his head
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
       _arrow->transform.SetLocalPosition({place.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, place.y});
       co_await NextFrame(token);
@@ -209,9 +223,7 @@ class CountersShake final : public Controller {
       if (hint.IsVisible()) hint.Hide();
       return;
     }
-    Shop().screen->hammersHintText->text =
-        fmt::format("{}<br><sprite=1> {}", OmbKitWrapper::GetLocalizedString("burst_title"),
-                    OmbKitWrapper::GetLocalizedString("level", level));
+    Shop().screen->hammersHintText->text = OmbKitWrapper::GetLocalizedString("idle_hammers", level);
     hint.Show();
   }
   void OnDispose() override { Shop().screen->hammersHint->HideImmediatelySafe(); }
@@ -219,7 +231,7 @@ class CountersShake final : public Controller {
 };
 static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");
 
-/// Films come at fixed intervals here, but the clock runs slower while the player walks. The last seconds are
+/// Films come at fixed intervals here, but the clock runs slower while the player steers. The last seconds are
 /// shown.
 class InterstitialTimer final : public Controller {
   struct State final : ToolKit::StateBase {
@@ -240,16 +252,22 @@ class InterstitialTimer final : public Controller {
   void OnTick(float deltaTime) override {
     if ((_delay -= deltaTime) > 0 || Shop().screen->IsOffering()) return;
     bool isSeen = _left < uiTimerShowTime;
-    _left -= deltaTime * (!isSeen && Shop().player->IsMoving() ? timerSlowdownOnActivePlayer : 1);
+    _left -= deltaTime * (!isSeen && Shop().screen->joystick->IsHeld() ? timerSlowdownOnActivePlayer : 1);
     auto& timer = *Shop().screen->interstitialTimer;
     isSeen ? timer.ShowImmediately() : timer.HideImmediately();
     if (isSeen) timer.SetProgress(std::max(_left, 0.f), uiTimerShowTime);
     if (_left <= 0) {
       _left = interstitialCooldownSeconds;
-      OmbKitWrapper::AsyncShowInterstitial(interstitialKey, Token()).Forget();
+      ShowFilm(Token()).Forget();
     }
     _saved.State.SecondsToInterstitialShow = _left;
     _saved.WriteState();
+  }
+  /// Whoever still holds the joystick doesn't walk on behind it.
+  Task<> ShowFilm(CancellationToken token) {
+    ++Shop().freezes;
+    co_await OmbKitWrapper::AsyncShowInterstitial(interstitialKey, token);
+    --Shop().freezes;
   }
   void OnDispose() override { Shop().screen->interstitialTimer->HideImmediately(); }
 

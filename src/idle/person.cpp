@@ -154,7 +154,7 @@ void Person::Animate(float deltaTime) {
     value += (to - value) * std::min(rate * deltaTime, 1.f);
   };
   bool rolls = rollers && rollers->IsActive();
-  approach(_swing, _isMoving ? (rolls ? 0.4f : 1.f) : 0.f, 12);
+  approach(_swing, _isMoving || _turn > 0 ? (rolls ? 0.4f : 1.f) : 0.f, 12);
   approach(_carrying, box || !stack->IsEmpty() ? 1.f : 0.f, 14);
   _step += deltaTime * (_isMoving ? _speed * (rolls ? 1.5f : 3.2f) : 2.2f);
 

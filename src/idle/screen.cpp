@@ -37,6 +37,8 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   exitButton->Hide();
   background->Show();
   popup->Show();
+  rays->Show();
+  rays->EnableAttention(-1);
   closeButton->ShowImmediatelySafe();
   rewardButton->ShowImmediatelySafe();
   bool wantsIt = false;
@@ -55,6 +57,7 @@ void IdlerScreen::CloseOffer() {
   if (HasEnded()) return;
   _isOffering = false;
   popup->Hide();
+  rays->Hide();
   background->Hide();
   exitButton->Show();
 }

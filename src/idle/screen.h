@@ -43,8 +43,8 @@ class IdlerScreen final : public ScreenView {
   void ShowBoost(const std::string& name, float seconds);
 
   FIELDS_OF(ScreenView, exitButton, joystick, tutorialJoystick, interstitialTimer, hammersHint,
-            hammersHintText, cheer, confetti, boosts, background, popup, title, description, icon, timer,
-            timerText, rewardButton, rewardSign, closeButton)
+            hammersHintText, cheer, confetti, boosts, background, popup, rays, title, description, icon,
+            timer, timerText, rewardButton, rewardSign, closeButton)
 
  protected:
   void OnInit() override;
@@ -53,7 +53,7 @@ class IdlerScreen final : public ScreenView {
   void CloseOffer();
   void ArrangeBoosts();
 
-  Ref<View> background, popup;
+  Ref<View> background, popup, rays;
   Ref<Engine::Label> title, description, timerText, rewardSign;
   Ref<Engine::Image> icon;
   Ref<View> timer;

@@ -64,7 +64,7 @@ std::vector<Vector2> Shop::Points(const std::string& name) const {
   return {Vector2(0)};
 }
 
-Person& Shop::CreatePerson(CharacterType type, const Vector2& place) {
+Person& Shop::CreatePerson(CharacterType type, const Vector2& middle, float radius) {
   auto& store = _store[type];
   if (store.empty()) {
     auto& model = type == CharacterType::Player     ? playerTemplate
@@ -78,7 +78,8 @@ Person& Shop::CreatePerson(CharacterType type, const Vector2& place) {
   }
   Ref person = store.back();
   store.pop_back();
-  person->Warp(place);
+  float angle = radius > 0 ? Random::Get().Float(0, 2 * std::numbers::pi_v<float>) : 0;
+  person->Warp(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
   person->Object().SetActive(true);
   people.push_back(person);
   PersonCreated.Raise(*person);

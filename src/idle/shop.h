@@ -48,7 +48,8 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
     return Object().transform.PointToWorld({place.x, height, place.y});
   }
 
-  Person& CreatePerson(CharacterType type, const Vector2& place);
+  /// Somewhere on a circle, so that they don't all come into being on one spot.
+  Person& CreatePerson(CharacterType type, const Vector2& middle, float radius = 0);
   /// Removes him with all that he carries.
   void RemovePerson(Person& person);
   Signal<Person&> PersonCreated;

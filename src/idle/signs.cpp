@@ -24,7 +24,7 @@ struct Frame {
 class Signs final : public Controller {
   void OnInit() override {
     for (auto& building : Shop().buildings)
-      _signs.push_back({building, building->board->Object().transform.LocalPosition().x});
+      _signs.push_back({building, Vector2(building->board->Object().transform.LocalPosition())});
     RunTick(Phase::LateUpdate);
   }
 
@@ -49,31 +49,43 @@ class Signs final : public Controller {
 
   struct Sign {
     Ref<Building> building;
-    float rest;  // its place along x
+    Vector2 rest;  // where it hangs
     float side = 0;
   };
 
-  /// As far as it has to, to the side on which it is already; from behind his head outwards.
+  /// As far as it has to, to the side on which it is already; from behind his head outwards. Where the screen
+  /// ends there, it goes over his head.
   void MoveAside(Sign& sign, const Frame& player, float deltaTime) const {
     auto& board = *sign.building->board;
     auto& transform = board.Object().transform;
+    auto& building = sign.building->Object().transform;
     auto place = transform.LocalPosition();
-    auto box = At(sign.building->Object().transform, {sign.rest, place.y, place.z}, board.Size());
-    float to = sign.rest;
+    auto box = At(building, {sign.rest, place.z}, board.Size());
+    float toWorld = board.Size().x / (2 * box.half.x);
+    auto to = sign.rest;
     if (box.Meets(player)) {
-      float middle = sign.building->Middle().x + sign.rest, from = middle - Shop().player->Place().x;
+      float middle = sign.building->Middle().x + sign.rest.x, from = middle - Shop().player->Place().x;
       if (sign.side == 0)
         sign.side = std::abs(from) > 0.3f ? std::copysign(1.f, from) : std::copysign(1.f, middle);
-      to = sign.rest - from + sign.side * (board.Size().x / 2 + 0.45f);
+      to.x += sign.side * (board.Size().x / 2 + 0.45f) - from;
+      if (Outside(At(building, {to, place.z}, board.Size())) != 0) {
+        constexpr float steepness = 0.64f;  // how much of a height is seen from above
+        float covered = player.middle.y + player.half.y + box.half.y - box.middle.y;
+        to = sign.rest + Vector2(Outside(box), covered / steepness) * toWorld;
+      }
     } else {
       sign.side = 0;
       // When a part of it looks in at the edge of the screen, the rest follows.
-      float toWorld = board.Size().x / (2 * box.half.x), right = Engine::Screen::Get().Aspect();
-      float out = std::max(box.half.x - box.middle.x, 0.f) - std::max(box.middle.x + box.half.x - right, 0.f);
-      if (std::abs(out) < 1.5f * box.half.x) to += out * toWorld;
+      float out = Outside(box);
+      if (std::abs(out) < 1.5f * box.half.x) to.x += out * toWorld;
     }
-    place.x += (to - place.x) * std::min(10 * deltaTime, 1.f);
-    transform.SetLocalPosition(place);
+    auto step = (to - Vector2(place)) * std::min(10 * deltaTime, 1.f);
+    transform.SetLocalPosition(place + Vector3(step, 0));
+  }
+  /// How far it has to go to the right to be seen whole.
+  static float Outside(const Frame& box) {
+    return std::max(box.half.x - box.middle.x, 0.f) -
+           std::max(box.middle.x + box.half.x - Engine::Screen::Get().Aspect(), 0.f);
   }
 
   /// It stays when there is room for it.

@@ -86,11 +86,13 @@ class Staff final : public Controller {
       bool hasCome = isThere && !std::exchange(wasThere, isThere);
       wasThere = isThere;
       if (!hasCome || passed < all) continue;
-      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(data.workerToUnlock), token)) continue;
+      if (!co_await AsyncOfferAt(post.FirstZone(), OfferOf(data), token)) continue;
       Sound::PlaySound(SoundType::IdlerBonusItemCollect);
       Hire(data.workerToUnlock);
       if (data.workerToUnlock == CharacterType::Cashier) {
         post.Close();
+        record.isUnlockerActive = false;
+        ToolKit::Serialize(record, Saver(), KeyOf(post));
         Shop().SaveSoon();
         co_return;
       }
@@ -106,10 +108,10 @@ class Staff final : public Controller {
     if (!isThere()) co_return false;
     co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
   }
-  Offer OfferOf(CharacterType type) const {
-    auto job = jobs.Get(type);
-    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(type);
-    return {job.title, job.text, "", job.icon, std::max(seconds, 0), rewarded};
+  Offer OfferOf(const PostData& post) const {
+    auto job = jobs.Get(post.workerToUnlock);
+    int seconds = Shop().Numbers().dataContainer.workerToItsLifetimeInSeconds.Get(post.workerToUnlock);
+    return {job.title, job.text, "", job.icon, std::max(seconds, 0), post.rewarded};
   }
 
   // People.
@@ -127,7 +129,7 @@ class Staff final : public Controller {
   }
 
   void Employ(CharacterType type, float seconds) {
-    auto& person = Shop().CreatePerson(type, Shop().Points("WorkerEnterPoint")[0]);
+    auto& person = Shop().CreatePerson(type, Shop().Points("WorkerEnterPoint")[0], workersSpawnRadius);
     auto job = jobs.Get(type);
     if (job.clothes) person.Wear(job.clothes);
     if (type == CharacterType::Cashier) {
@@ -266,8 +268,8 @@ class Staff final : public Controller {
   }
 
   ListedDictionary<CharacterType, Job> jobs;
-  ToolKit::RewardedKey rewarded;
-  FIELDS(jobs, rewarded)
+  float workersSpawnRadius = 0;
+  FIELDS(jobs, workersSpawnRadius)
 
   Shared::Saver::StateSaveLoader<StaffRecord> _saved{SaverKeys::IdlerCharacterControllerState};
   Subscriptions<> _runs{Token()};

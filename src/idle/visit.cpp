@@ -67,6 +67,7 @@ class ToyShopVisit final : public Loop {
     Enter(hud, screen);
     hud.splashView->Hide();
     co_await UIHelper::AsyncWaitForClick(t, *screen.exitButton);
+    screen.exitButton->Hide();
     co_await hud.splashView->Show().WaitForEnd(t);
   }
 

@@ -122,9 +122,9 @@ class Processor final : public LevelMenuLoop {
   Task<> Play(CancellationToken token) override {
     if (_level < 1) co_return;
     Screen().SetSelectedLevel(_level);
-    RunLoop(settings->menu).Forget();
     std::vector<Task<>> ways;
     ways.push_back(RunLoop(settings->start));
+    if (Find(settings->menu).GetID() != -1) ways.push_back(RunLoop(settings->menu));
     co_await OpenShopIfNeeded(settings->shop, token);
     if (IsNew(_level)) {
       Sound::PlaySound(SoundType::LevelMenuNewLevel);

@@ -5,11 +5,17 @@
 
 namespace Vadirivu::Sprocklet::LevelMenu {
 
+bool TryFindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number,
+                              Ref<Element::IProcessor>& found) {
+  auto element = std::ranges::find_if(elements, [=](auto& one) { return one->Number() == number; });
+  found = element == elements.end() ? Ref<Element::IProcessor>() : *element;
+  return element != elements.end();
+}
 Element::IProcessor& FindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number) {
-  for (auto& element : elements)
-    if (element->Number() == number) return *element;
-  LogError("Dont find element with that number: {}", number);
-  return None<Element::IProcessor>();
+  Ref<Element::IProcessor> found;
+  if (!TryFindElementWithNumber(elements, number, found))
+    LogError("Dont find element with that number: {}", number);
+  return *found;
 }
 
 ElementConnector::IProcessor& FindElementConnectorWithFirstNumber(
@@ -40,8 +46,17 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     AfterCreateElement.Raise(element);
     return element;
   }
+  void RemoveElement(Element::IProcessor& element) override {
+    BeforeRemoveElement.Raise(element);
+    std::erase(_elements, Ref(element));
+    _elementPool->Push(element);
+  }
   ElementConnector::IProcessor& CreateElementConnector() override {
     return Create(*_connectorPool, _connectors);
+  }
+  void RemoveElementConnector(ElementConnector::IProcessor& connector) override {
+    std::erase(_connectors, Ref(connector));
+    _connectorPool->Push(connector);
   }
 
  private:
@@ -73,11 +88,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
                               settings->elementConnectorsReserveCount);
   }
   void OnReset() override {
-    for (auto& element : std::exchange(_elements, {})) {
-      BeforeRemoveElement.Raise(*element);
-      _elementPool->Push(*element);
-    }
-    for (auto& connector : std::exchange(_connectors, {})) _connectorPool->Push(*connector);
+    while (!_elements.empty()) RemoveElement(*_elements.front());
+    while (!_connectors.empty()) RemoveElementConnector(*_connectors.front());
   }
 
   Pool<Element::IProcessor> _elementPool;

@@ -20,9 +20,11 @@ class IProcessor : public IModuleProcessor<> {
   virtual std::span<const Ref<Element::IProcessor>> Elements() const { return {}; }
   virtual std::span<const Ref<ElementConnector::IProcessor>> ElementConnectors() const { return {}; }
   virtual Element::IProcessor& CreateElement() { return None<Element::IProcessor>(); }
+  virtual void RemoveElement(Element::IProcessor&) {}
   virtual ElementConnector::IProcessor& CreateElementConnector() {
     return None<ElementConnector::IProcessor>();
   }
+  virtual void RemoveElementConnector(ElementConnector::IProcessor&) {}
   Signal<Element::IProcessor&> AfterCreateElement, BeforeRemoveElement;
 };
 }  // namespace Fabric
@@ -72,6 +74,9 @@ class IProcessor : public IModuleProcessor<> {
   Ref<Shared::InputManager::IProcessor> input;
 };
 
+/// False, and the missing object, when there is none.
+bool TryFindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number,
+                              Ref<Element::IProcessor>& found);
 /// These return the missing object when there is none, and log that.
 Element::IProcessor& FindElementWithNumber(std::span<const Ref<Element::IProcessor>> elements, int number);
 ElementConnector::IProcessor& FindElementConnectorWithFirstNumber(

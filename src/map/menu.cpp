@@ -226,8 +226,9 @@ class Processor final : public LevelMenuLoop {
   Task<> Bounce(CancellationToken token) {
     for (;;) {
       co_await Delay(2, token);
-      for (auto& element : _map->fabric->Elements())
-        if (element->Number() == _selected) element->bounce->Play();
+      Ref<Element> selected;
+      if (LevelMenu::TryFindElementWithNumber(_map->fabric->Elements(), _selected, selected))
+        selected->bounce->Play();
     }
   }
 

@@ -46,6 +46,10 @@ class OfferToyShop final : public Loop {
       _saved.SaveState();
       {
         InputBlock block;
+        CancellationSource visit(t);  // when the map goes, so does the shop
+        visit.Token().OnCancel([] {
+          if (Shop().IsActive()) Shop().Fail();
+        });
         co_await Shop().AsyncRun();
       }
       _saved.State.LastTimeExitIdlerWithHammersCount = Purse::Get(Currency::Hammers);

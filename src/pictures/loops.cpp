@@ -114,7 +114,7 @@ class ShowFoundPart final : public OpenPicture {
     screen.CloseBtn->HideImmediately();
     Open(t);
     co_await Show(part->Title, t, part->ID);
-    Album().Refresh();  // it is shown once
+    Album().ForgetFoundPart();  // it is shown once
   }
 };
 static const NamedComponent<ShowFoundPart> showFoundPart("Pictures.FoundPart");

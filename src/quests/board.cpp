@@ -74,7 +74,7 @@ void Board::Open() {
   if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime())
     _state.lastReloadDay = DateTime::Now().Date();
   Write();
-  _things = RubberChallenge::Challenge().info->CrushedItemsCount;
+  RubberChallenge::Challenge().info->ItemCrushed.Subscribe(Token(), [this] { Count(QuestKind::Things); });
 }
 
 Quest* Board::Find(int id) {
@@ -93,8 +93,6 @@ void Board::OnTick(float) {
   // Whoever travels may be a day ahead. Two or more: the clock was wrong then, and would lock the quests.
   auto day = _state.lastReloadDay, today = Today();
   if (IsDaily() && (day < today || day > today + DateTime::Day)) PassDay();
-  int things = RubberChallenge::Challenge().info->CrushedItemsCount;
-  if (int burst = things - std::exchange(_things, things); burst > 0) Count(QuestKind::Things, burst);
   if (HasReward() == _isDotShown) return;
   _isDotShown = !_isDotShown;
   SetShowInLoop(*Hud().questButtonRedDot, _isDotShown);

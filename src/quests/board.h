@@ -80,7 +80,6 @@ class Board final : public ModuleProcessorBase<IModuleProcessor<>> {
     void OnReset() override;
   };
   State _state;
-  int _things = 0;  // that had burst when it last looked
   bool _isOpen = false, _isDotShown = false;
 };
 

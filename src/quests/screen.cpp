@@ -19,6 +19,7 @@ void QuestRow::OnInit() {
 void QuestRow::Show(const Quest& quest, bool isAnimated) {
   auto& data = quest.data;
   _quest = &quest;
+  _count = quest.Count();
   title->text = OmbKitWrapper::GetLocalizedString(data.title, data.target);
   icon->sprite = data.icon;
   claimSign->text = fmt::format("<sprite=0>{}", data.gems);
@@ -58,10 +59,10 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
     _rows.push_back(row);
   }
   for (std::size_t i = 0; i < slots.size(); ++i) {
-    if (isAnimated && !_rows[i]->Shows(*slots[i])) {
-      Replace(_rows[i], *slots[i]).Forget();
-    } else {
+    if (!isAnimated || _rows[i]->Shows(*slots[i])) {
       _rows[i]->Show(*slots[i], isAnimated);
+    } else if (!_rows[i]->isLeaving) {
+      Replace(_rows[i], i).Forget();
     }
   }
 
@@ -79,6 +80,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
     isShown ? view.Show() : view.Hide();
   };
   steps->SetActive(chest != Ready);
+  timer->Object().Parent()->SetActive(chest != Taken);  // then the splash tells it
   set(*chestButton, chest == Ready);
   set(road->Chest().Checkmark(), chest == Taken);
   chest == Ready ? road->Chest().ShowRays() : road->Chest().HideRaysImmediately();
@@ -86,12 +88,16 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
   chest == Taken ? lockSplash->Show() : lockSplash->Hide();
 }
 
-/// The task gives way to the next one.
-Task<> QuestScreen::Replace(Ref<QuestRow> row, const Quest& quest) {
+/// The task gives way to the next one, in the same frame, so that the rows below stay where they are.
+Task<> QuestScreen::Replace(Ref<QuestRow> row, std::size_t slot) {
+  row->isLeaving = true;
   co_await Delay(0.3f, Token());
-  co_await row->Hide().WaitForEnd(Token());
-  row->Show(quest, false);
-  row->View::Show();
+  row->Hide().OnComplete([row, slot] {
+    if (!row) return;
+    row->isLeaving = false;
+    row->Show(*Board::Get().Slots()[slot], false);
+    row->View::Show();
+  });
 }
 
 /// Until the player closes the screen, or anything else hides it.

@@ -12,7 +12,9 @@ namespace Vadirivu::Quests {
 class QuestRow : public View {
  public:
   void Show(const Quest& quest, bool isAnimated);
-  bool Shows(const Quest& quest) const { return _quest == &quest; }
+  /// A task that follows itself begins anew, which makes it another one.
+  bool Shows(const Quest& quest) const { return _quest == &quest && quest.Count() >= _count; }
+  bool isLeaving = false;
   Ref<ButtonView> claimButton;
   FIELDS_OF(View, icon, title, bar, claimButton, claimPlate, claimSign, check)
 
@@ -25,6 +27,7 @@ class QuestRow : public View {
   Ref<ProgressBarBase> bar;
   Ref<View> check;
   const Quest* _quest = nullptr;
+  int _count = 0;
 };
 
 /// All tasks of the board, a row for each, and the road to the chest.
@@ -45,7 +48,7 @@ class QuestScreen : public ScreenView {
   void OnInit() override;
 
  private:
-  Task<> Replace(Ref<QuestRow> row, const Quest& quest);
+  Task<> Replace(Ref<QuestRow> row, std::size_t slot);
 
   Ref<Engine::Rectangle> list;
   Template<QuestRow> rowTemplate;

@@ -149,8 +149,9 @@ class OfferRaces final : public Loop {
     ShowUntil(chest.LootRays(), open.Token());
     co_await chest.Chest().AsyncOpen(t);
     unseen.reset();
-    co_await Helpers::RewardsHelper::GemsHelper(*screen.rewardTransporter, "")
-        .AsyncAnimateGemsAddition(gems, 50, 0.05f, t);
+    Helpers::RewardsHelper::GemsHelper(*screen.rewardTransporter, "")
+        .AsyncAnimateGemsAddition(gems, 50, 0.05f, Counters().Token())
+        .Forget();
     chest.LootRays().Hide();
     co_await chest.Chest().AsyncClose(t);
   }

@@ -14,7 +14,10 @@ static const NamedComponent<Duck> duckView("Races.Duck");
 static const NamedComponent<WinScreen> win("Races.Win");
 
 void StartScreen::Describe(const Race& race) {
-  raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), true);
+  int hours = race.Rules().DurationInHours;
+  raceDurationText->text = race.Kind() == RaceKind::Duck  // a short one, so it counts in minutes
+                               ? OmbKitWrapper::GetLocalizedString("minutes", 60 * hours)
+                               : ToRaceTime(std::chrono::hours(hours), true);
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString("race_goal", race.Rules().LevelsToComplete);
 }
 
@@ -143,10 +146,13 @@ void BoardScreen::ShowRacers(const Race& race, bool isOver) {
 void BoardScreen::ShowPlayer(const Race& race) {
   Engine::ArrangeNow(scroll->Object());
   auto goal = static_cast<float>(race.Rules().LevelsToComplete);
-  scroll->SetPosition({0, std::min(static_cast<float>(race.Progress()) / goal, 1.f)});
+  // When it is over, those who have won are more interesting.
+  float height = race.IsFinished() ? 1 : std::min(static_cast<float>(race.Progress()) / goal, 1.f);
+  scroll->SetPosition({0, height});
 }
 
 void WinScreen::OnInit() {
+  rewardTransporter->OutlastScreen();
   rewardChestView->SetupChest(chest);
 }
 void WinScreen::SetPrize(int place, int gems) {

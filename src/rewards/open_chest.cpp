@@ -44,8 +44,9 @@ Task<> ShowChest(View& panel, ChestUtility::ChestType type, ChestUtility::Locked
     counter.ShowImmediatelySafe();
     screen.GemsTransporter->StartPoint().SetPosition(gemsView.GemIcon().Position());
     held.reset();
-    co_await Helpers::RewardsHelper::GemsHelper(*screen.GemsTransporter, "")
-        .AsyncAnimateGemsAddition(gems, 30, 0.05f, token);
+    Helpers::RewardsHelper::GemsHelper(*screen.GemsTransporter, "")
+        .AsyncAnimateGemsAddition(gems, 30, 0.05f, Counters().Token())
+        .Forget();
   }
   skinView.Hide();
   co_await ToolKit::AsyncWaitForCompletion(gemsView.Hide(), token);

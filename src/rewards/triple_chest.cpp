@@ -134,7 +134,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.GetBtn->Hide();
     OmbKitWrapper::TrackEvent(settings->getButtonClicked);
     auto gems = TakeReward();
-    co_await Fly().AsyncAnimateGemsAddition(gems, 50, 0.05f, token);
+    Fly().AsyncAnimateGemsAddition(gems, 50, 0.05f, Counters().Token()).Forget();
 
     auto closing = chest.AsyncClose(token);
     std::vector<Task<>> hides;
@@ -177,8 +177,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     WonLevel::Take("TripleChest");
     Saver().Save();
     auto& screen = *_screen;
-    HideAll(Counters().GemCounter(), screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward,
-            *screen.GetBtn);
+    HideAll(screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward, *screen.GetBtn);
     screen.backgroundParticles->Stop();
   }
 

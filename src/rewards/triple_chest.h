@@ -22,6 +22,9 @@ class ChestSequence : public ScreenView {
   Ref<Transform> chestIdlePoint, chestOpenPoint;
   FIELDS_OF(ScreenView, backgroundParticles, ChestReward, BestReward, ChestView, RewardBtn, LaterBtn, GetBtn,
             GemsTransporter, SkinLevelText, chestIdlePoint, chestOpenPoint)
+
+ protected:
+  void OnInit() override { GemsTransporter->OutlastScreen(); }
 };
 using ChestSequenceSplitter = ScreenSplitter<ChestSequence>;
 

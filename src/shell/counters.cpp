@@ -6,12 +6,12 @@
 
 namespace Vadirivu::Sprocklet::Game::Bridge {
 
-/// Keeps the counters up to date with what the player owns. Bands are counted by the features that carry
-/// them.
+/// Keeps the counters up to date with what the player owns. Whoever needs one shows it.
 class Counters final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     auto& hud = UIMain::Get().GetWindow<HUD>();
     _counters = {{Currency::Gems, hud.SourceGemCounter()},
+                 {Currency::Bands, hud.RubbersCounter},
                  {Currency::Dollars, hud.dollarsCounterContainer->SourceCounter()},
                  {Currency::Hammers, hud.hammersCounterContainer->SourceCounter()}};
     for (auto& [currency, counter] : _counters)

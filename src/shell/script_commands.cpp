@@ -130,7 +130,7 @@ Task<> Win() {
   for (bool isWon = false; !isWon;) {
     co_await WaitForLevel();
     auto* player = PlayedOne();
-    while (player && player->IsPlaying()) {
+    while (player && player->IsPlaying() && !Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f)) {
       if (Engine::FrameLoop::Get().Now() > latest) throw Failure("touches don't win the level");
       co_await player->Move();
     }

@@ -19,12 +19,16 @@ static bool IsOwned(ShopItemState state) {
 
 void ItemView::OnInit() {
   preview->Init();
+  filler->Init();
+  filler->ShowImmediately();
   highlighter->color = highlighter->color.WithAlpha(0);
 }
 
 void ItemView::Setup(CollectionType collection, int id, int level) {
   ID = id;
-  if (icon) icon->sprite = Tornquil::Shop::SkinCollections::Of(collection).Find(id).icon;
+  auto& picture = Tornquil::Shop::SkinCollections::Of(collection).Find(id).icon;
+  if (icon) icon->sprite = picture;
+  filler->SetupSprite(picture);
   preview->SetCollection(collection);
   preview->collection->Set(id);
   if (openLevel) {
@@ -38,7 +42,11 @@ void ItemView::SetupState(ShopItemState state) {
   _state = state;
   // One that waits for a film looks like the player's own.
   looks.Show(state == ReadyToUnlock ? Unlocked : state == LockedByFiller ? Locked : state);
-  if (icon) icon->Object().SetActive(IsOwned(state));
+  if (icon) {
+    // A locked one shows its shape: something to look forward to.
+    icon->Object().SetActive(state != Fillable);
+    icon->color = IsOwned(state) ? Engine::Color{1, 1, 1, 1} : Engine::Color{0.05f, 0.15f, 0.4f, 0.3f};
+  }
   if (previewRoot) ShowPreview();
 }
 
@@ -123,6 +131,15 @@ void ItemsView::SelectItem(ItemView& chosen) {
 
 void ItemsView::UnselectSelectedItem() {
   for (auto* item : Those(Selected)) item->SetupState(Unlocked);
+}
+
+void ItemsView::MarkWorn(int skin) {
+  for (auto& item : _items) {
+    if (item->ID == skin)
+      item->SetupState(Selected);
+    else if (item->State() == Selected)
+      item->SetupState(Wardrobe::Get(_collection, item->ID));
+  }
 }
 
 std::vector<ItemView*> ItemsView::Those(ShopItemState state) const {

@@ -33,7 +33,8 @@ class ItemView : public ButtonView {
 
   void Setup(CollectionType collection, int id, int openLevel);
   void SetupState(ShopItemState state);
-  void SetupFillerValue(float value) { filler->SetupStartValue(value, false); }
+  /// How much of it is still missing.
+  void SetupFillerValue(float left) { filler->SetupStartValue(1 - left, false); }
   void SetRedDotActive(bool isActive) { SetShowInLoop(*redDot, isActive); }
   Engine::Tween AnimateHighlight(float seconds);
   Engine::Tween Rotate();
@@ -81,6 +82,8 @@ class ItemsView : public View {
   /// Choosing the same skin again notifies nobody.
   void SelectItem(ItemView& item);
   void UnselectSelectedItem();
+  /// Only the skin that the player wears has the tick, whatever he has looked at.
+  void MarkWorn(int skin);
   int GetSelected() const;  // or -1
   bool HasNew() const;
   bool HasLocked() const;

@@ -296,6 +296,7 @@ class Processor final : public V2::Processor {
   Task<> UnlockRare(CancellationToken token) {
     if (!co_await ShowFilm(Rare(), settings->shopOpenRareSkin, token)) co_return;
     SelectInAll(_selectedID);
+    MarkWorn();
     RefreshDots();
     HideInLoop(Rare());
   }
@@ -336,7 +337,10 @@ class Processor final : public V2::Processor {
     if (!Shop().Tabs->IgnoreInputs) ShowForPage(id, collection);
     if (id < 0) return;
     _selectedID = id;
-    if (Wardrobe::Has(collection, id)) SelectInAll(id);
+    Wardrobe::Has(collection, id) ? SelectInAll(id) : MarkWorn();
+  }
+  void MarkWorn() {
+    for (auto& page : Shop().Pages->All()) page->Items().MarkWorn(Wardrobe::Worn(page->Collection()));
   }
   void SelectInAll(int id) {
     if (id < 0) return;

@@ -2,6 +2,7 @@
 
 #include "framework/loader.h"
 #include "shell/mode.h"
+#include "stage/camera/camera.h"
 #include "zip/container.h"
 
 // Levels of zips: the player opens all of them, and the thing under them last. They stand in the same row as
@@ -14,7 +15,10 @@ namespace Loader {
 struct InData {
   Ref<ZipContainer> container;
 };
-class IProcessor : public ILoaderProcessor<InData, int> {};
+class IProcessor : public ILoaderProcessor<InData, int> {
+ public:
+  Sprocklet::Camera::ViewRect viewRect;  // in which the level is played; the next one has its own
+};
 }  // namespace Loader
 
 /// Fingers drag sliders while it is on.

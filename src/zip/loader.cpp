@@ -78,6 +78,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     auto& frame = *_camera->bounds;
     _boundsOffset = std::exchange(frame.boundsOffset, settings->CameraBoundsOffset);
     _boundsNormal = std::exchange(frame.normal, settings->CameraBoundsNormal);
+    viewRect = _viewRect = frame.viewRect;
     frame.RefreshImmediately();
     _camera->Blender().RefreshImmediately();
   }
@@ -114,6 +115,10 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     ForgetLevel();
     TakeDown();
   }
+  static bool IsSame(const Sprocklet::Camera::ViewRect& one, const Sprocklet::Camera::ViewRect& other) {
+    return std::tie(one.x, one.y, one.width, one.height) ==
+           std::tie(other.x, other.y, other.width, other.height);
+  }
   void TakeDown() {
     if (!std::exchange(_isStanding, false)) return;
     _standing.Cancel();
@@ -122,6 +127,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     auto& frame = *_camera->bounds;
     if (frame.boundsOffset == settings->CameraBoundsOffset) frame.boundsOffset = _boundsOffset;
     if (frame.normal == settings->CameraBoundsNormal) frame.normal = _boundsNormal;
+    if (IsSame(frame.viewRect, viewRect)) frame.viewRect = _viewRect;
   }
 
   Asset<Settings> settings;
@@ -134,6 +140,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   CancellationSource _standing{Token()};
   float _boundsOffset = 0;  // of the camera, before
   Vector3 _boundsNormal{0};
+  Sprocklet::Camera::ViewRect _viewRect;
 };
 
 static const NamedComponent<Processor> loader("Zip.Loader");

@@ -1,4 +1,6 @@
+#include "engine/input/input.h"
 #include "services/progress/converter.h"
+#include "services/progress/game_data.h"
 #include "services/progress/info.h"
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
@@ -48,6 +50,26 @@ class Main final : public Loop, PlayedLevel {
 };
 static const NamedComponent<Main> play("Zip.Play");
 
+/// How the camera sees a thing.
+struct Framing {
+  float delay = 0.8f;  // so long at first
+  int blendType = 2;   // of the way from there
+  Vector3 Normal{-1, 0, 0};
+  Sprocklet::Camera::ViewRect ViewRect;
+  FIELDS(delay, blendType, Normal, ViewRect)
+};
+/// Things name theirs; the others have the last one.
+struct Framings {
+  ListedDictionary<std::string, Framing> byThing;
+  Framing fallback;
+  const Framing& Of(ID thing) const {
+    for (auto& [name, framing] : byThing)
+      if (ID(name) == thing) return framing;
+    return fallback;
+  }
+  FIELDS(byThing, fallback)
+};
+
 /// A fresh level is first seen from near; then the camera steps back.
 class PuzzleDefaultShow final : public Loop {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
@@ -58,37 +80,44 @@ class PuzzleDefaultShow final : public Loop {
   }
   Task<> Run(AsyncTokenEXT t) override {
     if (PlayedLevel::Current().HasMoved()) co_return;
-    auto& bounds = *_camera->bounds;
-    _rectToPlay = std::exchange(bounds.viewRect, viewRect);
-    bounds.RefreshImmediately();
+    auto& item = *ZipGame().container->item;
+    auto& from = settingsFrom.Of(item.CameraBlendPositionType);
+    _before = {_camera->bounds->normal, _camera->bounds->viewRect};
+    Frame(from.Normal, from.ViewRect);
     _camera->Blender().RefreshImmediately();
-    SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    co_await Delay(delay, t);
+    auto& background = *SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background;
+    background.Refresh();
+    co_await Delay(from.delay, t);
 
-    _camera->SetBlendType(blendType);
-    bounds.viewRect = *std::exchange(_rectToPlay, {});
-    bounds.RefreshImmediately();
+    _camera->SetBlendType(from.blendType);
+    auto& to = settingsTo.Of(item.CameraBlendToPositionType);
+    Frame(to.Normal, to.ViewRect);
+    ZipGame().loader->viewRect = to.ViewRect;
     _camera->Blender().Refresh();
     co_await WaitUntil([this] { return !_camera->Blender().IsBlending(); }, t);
     _camera->SetBlendType(0);
+    background.Refresh();
   }
   /// However it ends, the camera stands where the level is played.
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     ZipGame().input->isHeld = false;
-    if (result == LoopResult::Success) co_return;
-    if (_rectToPlay) _camera->bounds->viewRect = *std::exchange(_rectToPlay, {});
+    auto before = std::exchange(_before, {});
+    if (result == LoopResult::Success || !before) co_return;
     _camera->SetBlendType(0);
-    _camera->bounds->RefreshImmediately();
+    Frame(before->first, before->second);
     _camera->Blender().RefreshImmediately();
   }
+  void Frame(const Vector3& normal, const Sprocklet::Camera::ViewRect& viewRect) const {
+    _camera->bounds->normal = normal;
+    _camera->bounds->viewRect = viewRect;
+    _camera->bounds->RefreshImmediately();
+  }
 
-  float delay = 0.8f;
-  int blendType = 2;                                               // of the way back
-  Sprocklet::Camera::ViewRect viewRect{0.5f, 0.5f, 1.25f, 0.95f};  // at first
-  FIELDS(delay, blendType, viewRect)
+  Framings settingsFrom, settingsTo;
+  FIELDS(settingsFrom, settingsTo)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
-  std::optional<Sprocklet::Camera::ViewRect> _rectToPlay;  // while the other one counts
+  std::optional<std::pair<Vector3, Sprocklet::Camera::ViewRect>> _before;
 };
 static const NamedComponent<PuzzleDefaultShow> show("Zip.Show");
 
@@ -100,6 +129,66 @@ class ItemBounce final : public Loop {
   }
 };
 static const NamedComponent<ItemBounce> itemBounce("Zip.ItemBounce");
+
+/// Only the thing's own zips stay.
+class Hide final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    auto& container = *ZipGame().container;
+    if (!container.item) LogError("item is null 039303");
+    container.item->SetActive(false);
+    for (auto& placed : container.Placed()) placed.zip->Object().SetActive(false);
+    co_return;
+  }
+};
+static const NamedComponent<Hide> hide("Zip.Hide");
+
+/// Whoever has no hand to help him sees what can be pulled, when he has done nothing for a while.
+class HintWhenIdle final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial)) co_return;
+    auto now = [] { return Engine::FrameLoop::Get().Now(); };
+    double idleSince = now(), hinted = 0;
+    Engine::EachFrame(Phase::Update, t, [&] {
+      if (!Engine::Input::Get().Touches().empty() || ZipGame().input->isHeld) idleSince = now();
+    });
+    auto isSolved = [] { return PlayedLevel::Current().IsSolved(); };
+    while (!isSolved()) {
+      co_await WaitUntil([&] { return isSolved() || now() > std::max(idleSince + first, hinted + next); }, t);
+      for (auto& zip : ZipGame().container->Zips())
+        if (!zip->IsUnlocked() && zip->BlockPoint() >= 1) {
+          zip->Beckon();
+          break;
+        }
+      hinted = now();
+    }
+  }
+  float first = 6, next = 4;  // seconds
+  FIELDS(first, next)
+};
+static const NamedComponent<HintWhenIdle> hintWhenIdle("Zip.HintWhenIdle");
+
+/// Shows a box, wherever the zips are.
+class CameraForRubberChallenge final : public Loop {
+  Task<> Run(AsyncTokenEXT) override {
+    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    auto& bounds = *camera.bounds;
+    bounds.normal = Normal;
+    bounds.viewRect = ViewRect;
+    bounds.boundsOffset = BoundsOffset;
+    bounds.bounds = Engine::Bounds{FieldCenter, FieldSize / 2.f};
+    bounds.RefreshImmediately();
+    camera.Blender().RefreshImmediately();
+    SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
+    co_return;
+  }
+  Vector3 Normal{-1, -0.4f, 0};
+  Sprocklet::Camera::ViewRect ViewRect{0.5f, 0.5f, 0.95f, 0.6f};
+  float BoundsOffset = 2.5f;
+  Vector3 FieldCenter{-0.1f, 0, 0}, FieldSize{0, 3, 3};
+  FIELDS(Normal, ViewRect, BoundsOffset, FieldCenter, FieldSize)
+};
+static const NamedComponent<CameraForRubberChallenge> cameraForRubberChallenge(
+    "Zip.CameraForRubberChallenge");
 
 class Unload final : public Loop {
   Task<> Run(AsyncTokenEXT t) override { return AsyncUnloadInLoop(*ZipGame().loader, t); }

@@ -225,26 +225,50 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   ShowCloseButton();
   Purse::Set(Currency::Gems, 70);
   Progress().AddRubbers(3);
+  Progress().ItemCapacity = 60;
+  auto owned = [&] { return Progress().StackCount + Progress().ItemAbsoluteProgress; };
   Progress().ColorBlocksState = Stuck();
   auto visit = Come(LevelFlags::ColorZones);
   for (int i = 0; i < 300 && !IsIn("offer"); ++i) Wait(0.01f);
   EXPECT_EQ(Progress().StackCount, 3);
   Click(*Screen<RubberChallengeOffer>().BuyBtn_BVersion);
-  int carried = Progress().StackCount;
-  EXPECT_GT(carried, 3);
+  int bought = owned();
+  EXPECT_GT(bought, 3);
+  EXPECT_EQ(Progress().StackCount, 3) << "the others slip over the thing";
 
   // What was paid, and what was got for it, are saved in one.
   Kill();
   EXPECT_EQ(Purse::Get(Currency::Gems), 20);
-  EXPECT_EQ(Progress().StackCount, carried);
+  EXPECT_EQ(owned(), bought);
 
   Progress().ColorBlocksState = Stuck();
   visit = Come(LevelFlags::ColorZones);
   Click(*Screen<RubberChallengeOffer>().SkipBtn);
   Wait(2);
   EXPECT_TRUE(visit.IsDone());
-  EXPECT_EQ(Progress().StackCount, carried);
+  EXPECT_EQ(owned(), bought);
   EXPECT_TRUE(Progress().ColorBlocksState.IsEmpty());
+}
+
+/// Or the first thing would burst before he has understood anything. Later a finger that rests gives them all.
+TEST_F(Visits, TheFirstBandsWantATouchEach) {
+  Progress().AddRubbers(15);
+  auto visit = Come(LevelFlags::None);
+  auto hold = [] {
+    Engine::Input::Get().Press(0, {270, 150});
+    Wait(3);
+    Engine::Input::Get().Release(0);
+    Wait(0.2f);
+  };
+  for (int on = 1; on < 4; ++on) {
+    hold();
+    EXPECT_EQ(Progress().ItemAbsoluteProgress, on);
+  }
+  hold();
+  Wait(1);
+  EXPECT_EQ(Progress().CrushedItemsCount, 1);
+  Loop("BandChallenge").Fail();
+  Wait(1);
 }
 
 TEST_F(Visits, AStoppedBoardIsOver) {

@@ -83,7 +83,7 @@ TEST(SkinCollections, EveryColourHasTheSameLooks) {
   using namespace Tornquil::Shop;
   for (auto color : allCollections) {
     auto& skins = SkinCollections::Of(color).skins;
-    ASSERT_EQ(skins.size(), 12u);
+    ASSERT_EQ(skins.size(), 15u);
     for (auto& skin : skins) {
       EXPECT_EQ(skin.itemName, SkinCollections::Of(Red).Find(skin.id).itemName);
       EXPECT_TRUE(skin.icon) << skin.itemName;

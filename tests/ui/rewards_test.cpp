@@ -81,7 +81,7 @@ TEST_F(Rewards, GemsOfARankAreCountedAsTheyLand) {
   EXPECT_EQ(screen.Object().Find("Ribbon")->transform.LocalScale().x, 1);
   auto missing = [] { return Purse::Get(Currency::Gems) - Purse::Shown(Currency::Gems); };
   auto flight = screen.AnimateMoveGems(10, untilEnd.Token());
-  Pass(0.9f);
+  Pass(0.7f);
   EXPECT_GT(missing(), 0);
   EXPECT_LT(missing(), 10);
   EXPECT_FALSE(flight.IsDone());

@@ -9,7 +9,12 @@ namespace Vadirivu::SimulatedAdTest {
 struct SimulatedAdTest : UiTest {
   SimulatedAdTest() { Template<UIMain>("ui/root.json").Clone(scene->Root()).Init(); }
   Task<> Watch() { result = co_await OmbKitWrapper::AsyncShowRewarded("ad_rewarded_hint", untilEnd.Token()); }
+  Task<> WatchInPassing() {
+    co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_idler", untilEnd.Token());
+    ++shown;
+  }
   std::optional<bool> result;
+  int shown = 0;
 };
 
 TEST_F(SimulatedAdTest, PaysWhoWatchesItToTheEnd) {
@@ -39,6 +44,21 @@ TEST_F(SimulatedAdTest, PaysNothingWhenItIsClosedEarly) {
   EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 1);
   Pass(3.2f);
   EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 0);
+}
+
+TEST_F(SimulatedAdTest, WithoutARewardItIsShort) {
+  auto& ad = At<ScreenView>("UI/SimulatedAd");
+  WatchInPassing().Forget();
+  Pass(1);
+  EXPECT_TRUE(ad.IsVisible());
+  EXPECT_EQ(shown, 0);
+  Tap(At<ButtonView>("UI/SimulatedAd/AdCloseButton").Object());
+  EXPECT_EQ(shown, 1);
+
+  WatchInPassing().Forget();
+  Pass(3.2f);
+  EXPECT_EQ(shown, 2);
+  EXPECT_FALSE(ad.IsVisible());
 }
 
 }  // namespace Vadirivu::SimulatedAdTest

@@ -32,16 +32,22 @@ void BlockView::SetPosition(const Vector2& place) {
 }
 
 void BlockView::Select(bool isSelected) {
+  _scale.Kill();  // it may just draw the eye
   auto& frame = outline->Object().transform;
   auto change = Sequence::New();
   change.Append(Engine::ScaleTo(View(), isSelected ? 0.85f : 1, 0.1f))
       .Join(Engine::ScaleTo(frame, isSelected ? 1 : 0, 0.1f));
   if (isSelected)
     change.OnComplete([this] {
-      _select =
-          Engine::ScaleTo(View(), 0.94f, 0.2f).SetLoops(-1, Engine::LoopKind::Yoyo).SetEase(Ease::InOutSine);
+      View().SetLocalScale(1);
+      _select = Engine::ScaleTo(View(), 0.8f, 0.2f).SetLoops(-1, Engine::LoopKind::Yoyo);
     });
-  _select = change;
+  _select = change.SetEase(Ease::InOutSine);
+}
+
+void BlockView::Refuse() {
+  _scale.Complete();
+  _scale = Engine::PunchRotation(View(), {0, 0, 14}, 0.35f, 8, 1);
 }
 
 /// It lands with a little bounce.
@@ -122,9 +128,23 @@ void AreaView::DestroyBlock(int id) {
 void AreaView::SetLine(const std::vector<AreaModel::Block>& blocks) {
   selectLine->through.clear();
   for (auto& block : blocks)
-    if (auto* view = TryGetBlockView(block.ID))
+    if (auto* view = TryGetBlockView(block.ID)) {
       selectLine->through.push_back(view->View().Object().Get<Engine::Rectangle>());
+      selectLine->color = view->OutlineColor();
+    }
   selectLine->Object().SetActive(blocks.size() > 1);
+}
+
+void AreaView::ShowLeast(int id, int count) {
+  auto* block = TryGetBlockView(id);
+  if (!block) return;
+  least->text = std::to_string(count) + "+";
+  auto& place = least->Object().transform;
+  place.SetPosition(block->View().PointToWorld({0, _blockSize * 0.7f, 0}));
+  place.SetLocalScale(0);
+  auto pop = Sequence::New();
+  pop.Append(Engine::ScaleTo(place, 1, 0.25f).SetEase(Ease::OutBack)).AppendInterval(0.6f);
+  _least = pop.Append(Engine::ScaleTo(place, 0, 0.2f).SetEase(Ease::InBack));
 }
 
 Engine::Tween AreaView::Show() {
@@ -204,7 +224,7 @@ void AreaView::PointerUp(const Engine::PointerEvent& event) {
   if (event.finger != _finger) return;
   Follow();
   _finger = -1;
-  OnPointerUpBlock.Raise();
+  (CellUnder(event.position, 1) ? OnPointerUpBlock : OnPointerUpOutside).Raise();
 }
 
 static const NamedComponent<AreaView> areaView("BandChallenge.Area");

@@ -3,6 +3,7 @@
 #include "band_challenge/blocks/area_model.h"
 #include "engine/tween/tween.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
 #include "engine/ui/line.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/rectangle.h"
@@ -27,6 +28,10 @@ class BlockView final : public Engine::Component {
   /// Grows a moment, to be noticed.
   Engine::Tween Beckon();
 
+  /// It can't burst.
+  void Refuse();
+
+  Color OutlineColor() const { return outline->color; }
   /// Of what flies off when it bursts.
   Color PoofColor() const;
 
@@ -47,7 +52,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
  public:
   static constexpr bool isNeeded = false;
   Signal<Cell> OnPointerDownBlock, OnPointerEnterBlock;
-  Signal<> OnPointerUpBlock;
+  Signal<> OnPointerUpBlock, OnPointerUpOutside;
 
   void SetSize(int rowCount, int columnCount);
   void Clear();
@@ -55,20 +60,24 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   BlockView* TryGetBlockView(int id) const;
   /// Bursts it.
   void DestroyBlock(int id);
-  /// Through the middles of these blocks.
+  /// Through the middles of these blocks, in their colour.
   void SetLine(const std::vector<AreaModel::Block>& blocks);
+
+  /// "3+" over a block: so many must touch.
+  void ShowLeast(int id, int count);
 
   Engine::Tween Show();
   Engine::Tween Hide();
   void HideImmediate();
   void SetActiveShading(bool isActive);
+  Vector3 Middle() const { return plate->Object().transform.Position(); }
   /// Where bands leave the board, on the left and on the right, in the world.
   Vector3 RubberOutPoint(bool isLeft) const;
   /// On the screen, 0 to 1.
   Vector2 ViewportPoint(Cell cell) const;
 
   FIELDS(root, plate, container, blockTemplate, poofTemplate, selectLine, shading, leftOutPoint,
-         rightOutPoint, hiddenOffset)
+         rightOutPoint, least, hiddenOffset)
 
  protected:
   void OnCreate() override;
@@ -86,6 +95,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   Ref<Engine::Line> selectLine;
   Ref<Engine::Image> shading;
   Ref<Engine::Rectangle> leftOutPoint, rightOutPoint;
+  Ref<Engine::Label> least;
   float hiddenOffset = -1300;
 
   int _rowCount = 0, _columnCount = 0;
@@ -94,7 +104,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   std::optional<Cell> _under;  // the finger that plays
   int _finger = -1;
   Vector2 _place{0};
-  Engine::OwnedTween _move{Token()}, _shade{Token()};
+  Engine::OwnedTween _move{Token()}, _shade{Token()}, _least{Token()};
 };
 
 }  // namespace Vadirivu::RubberChallenge::ColorBlocks

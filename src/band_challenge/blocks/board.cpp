@@ -17,6 +17,9 @@ void Board::OnInit() {
   view->OnPointerUpBlock.Subscribe(Token(), [this] {
     if (CanTurn()) OnRelease();
   });
+  view->OnPointerUpOutside.Subscribe(Token(), [this] {
+    if (CanTurn()) OnReleaseOutside();
+  });
 }
 
 void Board::OnReset() {
@@ -70,6 +73,14 @@ Task<> Board::AsyncTurn(std::vector<Block> blocks, CancellationToken game) {
   OnEndTurn.Raise();
 }
 
+void Board::Refuse(const std::vector<Block>& blocks) {
+  for (auto& block : blocks)
+    if (auto* shown = view->TryGetBlockView(block.ID)) shown->Refuse();
+  if (!blocks.empty()) view->ShowLeast(blocks.back().ID, _model.LeastGroup());
+  Haptics::Play(HapticType::LightImpact);
+  Sound::PlaySound(SoundType::RubberCollision);
+}
+
 static float SecondsFor(float cells) {
   return 0.28f + 0.05f * cells;
 }
@@ -108,7 +119,7 @@ class DefaultBoard final : public Board {
  private:
   void OnTouch(Cell cell) override {
     auto group = _model.FindGroup(cell);
-    if (static_cast<int>(group.size()) < _model.LeastGroup()) return;
+    if (static_cast<int>(group.size()) < _model.LeastGroup()) return Refuse(group);
     Turn(_model.FindGroup(std::ranges::min(group, {}, [](auto& block) {
                             return std::pair(block.Cell.Row, block.Cell.Column);
                           }).Cell));
@@ -151,8 +162,9 @@ class LinearBoard final : public Board {
   void OnRelease() override {
     auto chain = _chain;
     ForgetSelection();
-    if (static_cast<int>(chain.size()) >= _model.LeastGroup()) Turn(chain);
+    static_cast<int>(chain.size()) < _model.LeastGroup() ? Refuse(chain) : Turn(chain);
   }
+  void OnReleaseOutside() override { ForgetSelection(); }
 
   bool CanBeLost() const override { return false; }
   bool DropsIn() const override { return true; }

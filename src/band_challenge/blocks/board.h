@@ -33,6 +33,7 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   virtual void OnTouch(Cell) {}
   virtual void OnDraw(Cell) {}
   virtual void OnRelease() {}
+  virtual void OnReleaseOutside() {}
   virtual void ForgetSelection() {}
   /// A board that can't be lost never starts without a possible move, either.
   virtual bool CanBeLost() const { return true; }
@@ -41,6 +42,8 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   /// Moves and fills what is left, and begins to show it.
   virtual Task<> Settle(CancellationToken) { co_return; }
 
+  /// Too few of them touch.
+  void Refuse(const std::vector<AreaModel::Block>& blocks);
   void Turn(const std::vector<AreaModel::Block>& blocks) { AsyncTurn(blocks, _game.Token()).Forget(); }
   /// Ends when the last one has landed.
   Task<> ShowMoves(std::vector<AreaModel::MoveData> moves, std::vector<AreaModel::Block> added,

@@ -29,6 +29,7 @@ struct LinearColorBlocksConditions {
 
   FIELDS(Rubbers, Turns)
 };
-SAVED_AS(LinearColorBlocksConditions, "ColorBlocksConditions")
+SAVED_AS(LinearColorBlocksConditions,
+         "Vadirivu.RubberChallenge.ColorBlocks.Linear.LinearColorBlocksConditions")
 
 }  // namespace Vadirivu::RubberChallenge::ColorBlocks::Linear

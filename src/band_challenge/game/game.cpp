@@ -1,5 +1,6 @@
 #include "band_challenge/game/game.h"
 
+#include "band_challenge/blocks/board.h"
 #include "services/remote/remote_config.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -14,9 +15,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     info->Init();
     gameplay->Init();
     SharedData::DI().Register<IProcessor>(*this);
-    for (ScreenView* shown :
-         std::initializer_list<ScreenView*>{&*screen, &*scrollScreen, &*offerScreen, &*hands})
-      UIMain::Get().Register(*shown);
+    auto show = [](ScreenView& screen) { UIMain::Get().Register(screen); };
+    show(*screen);
+    scrollScreen.ForEach(show);
+    offerScreen.ForEach(show);
+    show(*hands);
+    scrollScreen.Init();
+    offerScreen.Init();
   }
   void OnDispose() override { Unload(); }
 
@@ -50,7 +55,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
            i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
     if (info->items.empty())
-      for (auto& [name, item] : _items) info->items.push_back({name, 28, 0, {28, {}, 14}});
+      for (auto& [name, item] : _items) info->items.push_back({name, 0, 0, {28, {}, 14}});
   }
 
   Item& CreateItem(int index) override {
@@ -72,14 +77,20 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _isLoaded = true;
   }
   void Unload() override {
+    _leaving.Restart();
     if (!std::exchange(_isLoaded, false)) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
+    for (auto* board : Object().All<ColorBlocks::Board>()) board->Reset();
+  }
+  void UnloadLater() override {
+    Engine::DelayedCall(0.7f, [this] { Unload(); }).Until(_leaving.Token());
   }
 
   FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
   ListedDictionary<std::string, Template<Item>> _items;
   bool _isLoaded = false;
+  CancellationSource _leaving{Token()};
 };
 
 static const NamedComponent<Processor> game("BandChallenge.Game");

@@ -3,6 +3,7 @@
 #include "band_challenge/game/info.h"
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/stage/gameplay.h"
+#include "services/variants/choice.h"
 #include "shell/mode.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -16,8 +17,8 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
   Ref<Gameplay> gameplay;
   // For all visits.
   Ref<RubberChallengeMain> screen;
-  Ref<RubberChallengeOffer> offerScreen;
-  Ref<RubberChallengeScroll> scrollScreen;
+  Choice<RubberChallengeOffer> offerScreen;
+  Choice<RubberChallengeScroll> scrollScreen;
   Ref<TutorialHands> hands;
   Ref<IAsyncLoop> clearBoard;  // of the level that was played here
 
@@ -27,6 +28,8 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
   /// Prepares the stage for a visit, and clears it again. That also ends what is left of an earlier visit.
   virtual void Load() {}
   virtual void Unload() {}
+  /// What has been played is seen a little longer, so that the next scene can appear out of it.
+  virtual void UnloadLater() {}
 };
 
 }  // namespace Game

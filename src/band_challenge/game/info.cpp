@@ -1,6 +1,8 @@
 #include "band_challenge/game/info.h"
 
 #include "engine/platform/preferences.h"
+#include "puzzle/level/game.h"
+#include "puzzle/level/level_store.h"
 #include "services/debug/rows.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
@@ -18,6 +20,7 @@ constexpr const char* progressKey = "rubber_challenge_rubber_count_in_item";
 constexpr const char* capacityKey = "rubber_challenge_rubber_need_for_item";
 constexpr const char* boardKey = "rubber_challenge_color_blocks_state";
 constexpr const char* turnsKey = "rubber_challenge_turns_count";
+constexpr const char* targetKey = "rubber_challenge_target_rubbers_count";
 constexpr const char* goalKey = "rubber_challenge_rubbers_need";
 constexpr const char* testedKey = "custom_debug_rubber_challenge_rubber_need_for_item";  // testers set it
 
@@ -40,19 +43,40 @@ static RemoteLinearColorBlocksConditions RandomConditions() {
   return conditions;
 }
 
+static int CountNextBands() {
+  auto& puzzle = VodavaVozazu::Puzzle();
+  int first = puzzle.info->CurrentLevelNumber, bands = 0;
+  for (int level = first; level < first + 3; ++level) {
+    bool isFound;
+    int id = puzzle.converter->level->ToGameplayID(level);
+    bands += static_cast<int>(VodavaVozazu::LevelSettings::Load().GetLevelData(id, isFound).Rubbers.size());
+  }
+  return bands;
+}
+
+int IProcessor::NextCapacity() const {
+  int tested = Saver().Has<int>(testedKey) ? Saver().Deserialize<int>(testedKey) : 0;
+  int needed = tested > 0 ? tested : NextItem().RubbersForExplosion;
+  return std::max(needed > 0 ? needed : CountNextBands(), 1);
+}
+
 void IProcessor::StartItem(int index) {
   auto& next = NextItem();
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
-  ItemCapacity = std::max(
-      Saver().Has<int>(testedKey) ? Saver().Deserialize<int>(testedKey) : next.RubbersForExplosion, 1);
+  ItemCapacity = NextCapacity();
   LinearColorBlocksConditions conditions(next.Conditions);
   if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
     conditions = LinearColorBlocksConditions(RandomConditions());
   Conditions = conditions;
   TurnsCount = conditions.Turns;
+  TargetRubbersCount = conditions.GetAllRubbersCount();
   ColorBlocksState = {};
 }
+
+/// The name under which the goal was saved at first.
+struct FormerConditions : LinearColorBlocksConditions {};
+SAVED_AS(FormerConditions, "ColorBlocksConditions")
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
@@ -67,7 +91,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ColorBlocksState = Saver().Deserialize<BlocksState>(boardKey);
     ColorBlocksState.Check();
     TurnsCount = Saver().Deserialize<int>(turnsKey);
-    Conditions = Saver().Deserialize<ColorBlocks::Linear::LinearColorBlocksConditions>(goalKey);
+    Conditions = !Saver().Has<LinearColorBlocksConditions>(goalKey) && Saver().Has<FormerConditions>(goalKey)
+                     ? Saver().Deserialize<FormerConditions>(goalKey)
+                     : Saver().Deserialize<LinearColorBlocksConditions>(goalKey);
+    TargetRubbersCount = Saver().Deserialize(targetKey, Conditions.GetAllRubbersCount());
   }
 
   void TakeBalance() override {
@@ -75,7 +102,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       StackCount.Set(std::max(Saver().Deserialize<int>(SaverKeys::SoftRubbers), 0));
   }
 
-  /// The hammers wait for the screen that pays them.
+  /// The hammers wait until they are seen.
   void CrushItem(int hammers) override {
     CrushedItemsCount = std::max(CrushedItemsCount, ItemIndex + 1);
     ItemIndex = -1;
@@ -85,6 +112,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       Saver().Serialize(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) + hammers,
                         SaverKeys::IdlerRewardScreenHammers);
     Save();
+    ItemCrushed.Raise();
+  }
+
+  int TakeHammers() override {
+    int hammers = std::max(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers), 0);
+    Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
+    return hammers;
   }
 
   void Save() override {
@@ -96,6 +130,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     Saver().Serialize(ItemCapacity, capacityKey);
     Saver().Serialize(ColorBlocksState, boardKey);
     Saver().Serialize(TurnsCount, turnsKey);
+    Saver().Serialize(TargetRubbersCount, targetKey);
     Saver().Serialize(Conditions, goalKey);
     Saver().Save();
   }

@@ -9,7 +9,8 @@ namespace Vadirivu::RubberChallenge {
 /// A thing that can be burst, as data lists it.
 struct ItemModel {
   std::string Name;
-  int RubbersForExplosion = 1, HammersReward = 0;
+  int RubbersForExplosion = 1;  // 0: as many as the next three levels have
+  int HammersReward = 0;
   ColorBlocks::Linear::RemoteLinearColorBlocksConditions Conditions;  // on the linear board
 };
 
@@ -29,6 +30,7 @@ class IProcessor : public IModuleProcessor<> {
 
   ColorBlocks::BlocksState ColorBlocksState;  // an unfinished board
   int TurnsCount = 0;
+  int TargetRubbersCount = 0;  // bands that the thing takes on the linear board
   ColorBlocks::Linear::LinearColorBlocksConditions Conditions;  // what the linear board still asks for
 
   /// All of it at once.
@@ -43,10 +45,14 @@ class IProcessor : public IModuleProcessor<> {
 
   /// What the next thing takes: that depends on how many have burst, not on which one the player chooses.
   const ItemModel& NextItem() const;
+  int NextCapacity() const;
   /// A new thing begins without bands, with its goal and its turns.
   void StartItem(int index);
   /// The thing on the stage has burst, and left hammers.
   virtual void CrushItem(int /*hammers*/) {}
+  /// Those that wait for the player, who gets them now: the caller books them, which also saves this.
+  virtual int TakeHammers() { return 0; }
+  Signal<> ItemCrushed;  // also one that had burst before
 };
 
 }  // namespace Info

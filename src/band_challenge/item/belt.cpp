@@ -15,11 +15,15 @@ static void Measure(const Engine::Mesh& mesh, const std::vector<Vector3>& corner
                     const Quaternion& turn, Vector3& center, Vector3& half) {
   Vector3 low(1e9f), high(-1e9f);
   auto back = glm::inverse(turn);
+  auto up = turn * Vector3(0, 1, 0);
+  std::vector<float> heights;  // over the plane: only few triangles cross it
+  heights.reserve(corners.size());
+  for (auto& corner : corners) heights.push_back(glm::dot(corner - middle, up));
   for (std::size_t i = 0; i < mesh.indices.size(); ++i) {
-    auto next = i % 3 == 2 ? i - 2 : i + 1;
-    auto a = back * (corners[mesh.indices[i]] - middle), b = back * (corners[mesh.indices[next]] - middle);
-    if ((a.y < 0) == (b.y < 0)) continue;
-    auto crossing = glm::mix(a, b, a.y / (a.y - b.y));
+    auto a = mesh.indices[i], b = mesh.indices[i % 3 == 2 ? i - 2 : i + 1];
+    if ((heights[a] < 0) == (heights[b] < 0)) continue;
+    auto crossing =
+        back * (glm::mix(corners[a], corners[b], heights[a] / (heights[a] - heights[b])) - middle);
     low = glm::min(low, crossing), high = glm::max(high, crossing);
   }
   if (low.x > high.x) low = high = Vector3(0);

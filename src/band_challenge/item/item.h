@@ -86,7 +86,7 @@ class Item final : public Engine::Component {
   Ref<SceneObject> crushed;
   Asset<Belt> belt;
   std::vector<SqueezedPart> parts;  // that are moved by the squeeze, and not bent
-  float moveYOffset = 0.35f;
+  float moveYOffset = 0.06f;
   float throwPower = 6;
   float scatterDelay = 0;  // bands hold on to nothing for so long, before they fly
   FIELDS(view, bands, crushed, belt, parts, moveYOffset, throwPower, scatterDelay)

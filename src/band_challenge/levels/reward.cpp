@@ -1,6 +1,9 @@
+#include <deque>
+
 #include "band_challenge/game/game.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
+#include "services/progress/purse.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
 #include "services/sound/sounds.h"
@@ -26,7 +29,8 @@ class RewardBands final : public Loop {
     if (count == 0 || !WonLevel::Take("Bands")) co_return;
     auto& info = *Challenge().info;
     auto counter = Counters().RubbersCounter;
-    counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(info.StackCount);
+    std::deque<Purse::Flying> flying;
+    for (int i = 0; i < count; ++i) flying.emplace_back(Currency::Bands, 1);
     info.AddRubbers(count);
 
     std::vector<Ref<Rubber>> bands;
@@ -44,7 +48,7 @@ class RewardBands final : public Loop {
 
     std::vector<Task<>> flights;
     for (auto& band : bands) {
-      flights.push_back(Fly(band, t));
+      flights.push_back(Fly(band, flying, t));
       co_await Delay(Random::Get().Float(0.06f, 0.11f), t);
     }
     co_await WhenAll(std::move(flights));
@@ -58,13 +62,13 @@ class RewardBands final : public Loop {
     band.SetRandomSkin();
     float across = 0.5f + (static_cast<float>(place) - static_cast<float>(count - 1) / 2) *
                               std::min(0.17f, 0.8f / static_cast<float>(count));
-    band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.5f, distance}));
+    band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.3f, distance}));
     band.Root().SetRotation(Engine::LookRotation(camera.Forward()) * Engine::FromEuler({70, 0, 15}));
     band.Root().SetLocalScale(0);
     return band;
   }
 
-  Task<> Fly(Ref<Rubber> band, CancellationToken token) {
+  Task<> Fly(Ref<Rubber> band, std::deque<Purse::Flying>& flying, CancellationToken token) {
     auto& hud = Counters();
     auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     auto point = Engine::Canvas::Of(hud.Object()).ToScreen(hud.FinishRubberTargetPoint->Position());
@@ -79,7 +83,7 @@ class RewardBands final : public Loop {
     band->Play(fly);
     co_await fly.WaitForEnd(token);
     band->Pop();
-    hud.RubbersCounter->Add();
+    flying.pop_back();
     Sound::PlaySound(SoundType::RedadeRubber);
   }
 

@@ -4,6 +4,11 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::Sequence;
 
+void RubberChallengeMain::OnInit() {
+  // All flies on over whatever comes next. The older game has no such counters.
+  if (Ref hud = Counters()) HammersTransporter->Object().SetParent(hud->Object());
+}
+
 void RubberChallengeMain::PopupExplodeItText() {
   auto& text = *explodeItText;
   auto& place = text.Object().transform;
@@ -70,8 +75,10 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 }
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
-void RubberChallengeOffer::Offer(bool areTurns) {
-  title->SetTextByKey(areTurns ? "no_moves" : "no_bands");
+void RubberChallengeOffer::Offer(bool areTurns, bool isOnBoard) {
+  for (auto& title : titles) title->SetTextByKey(isOnBoard ? "no_moves" : "no_bands");
+  ribbon->SetActive(!isOnBoard);
+  ribbonOnBoard->SetActive(isOnBoard);
   for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
 }
 static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
@@ -87,7 +94,7 @@ Engine::Tween WatchAdAnimator::Play() {
   auto placeOf = [](Engine::Rectangle& point) { return Vector3(point.AnchoredPosition(), 0); };
   auto from = placeOf(isFromLeft ? *fromLeftStartPoint : *fromRightStartPoint);
   auto to = placeOf(isFromLeft ? *toRightFinishPoint : *toLeftFinishPoint);
-  float along = random.Float(), power = random.Float(8, 12) * 10;
+  float along = random.Float(), power = random.Float(launchMinPower, launchMaxPower);
   auto bounce = glm::mix(placeOf(*fromMiddlePoint), placeOf(*toMiddlePoint), along);
 
   auto& thrown = movingObjectRoot->Object();
@@ -96,18 +103,24 @@ Engine::Tween WatchAdAnimator::Play() {
   thrown.transform.SetLocalPosition(from);
   movingObjectTrail->Play();
   auto flight = Sequence::New();
-  flight.Append(Engine::LocalJumpTo(thrown.transform, bounce, 2 * power, 1, 0.5f).SetEase(Ease::InQuad))
-      .Join(Engine::LocalRotateBy(thrown.transform, {0, 0, isFromLeft ? -300.f : 300.f}, 0.5f));
+  flight
+      .Append(Engine::LocalJumpTo(thrown.transform, bounce, jumpInMaxPower * power, 1, jumpInMaxDuration)
+                  .SetEase(Ease::InQuad))
+      .Join(Engine::LocalRotateBy(thrown.transform, {0, 0, isFromLeft ? -300.f : 300.f}, jumpInMaxDuration));
   flight.Append([this, &hit, bounce, along, power] {
     bounceFeedback->Object().transform.SetLocalPosition(bounce);
     bounceFeedback->Play();
     _bounce.Complete();
+    float turn = std::lerp(bounceOffRotationAmplitude, -bounceOffRotationAmplitude, along) * power;
     auto nudge = Sequence::New();
-    nudge.Append(Engine::PunchRotation(hit, {0, 0, std::lerp(6.f, -6.f, along)}, 0.3f, 3, 1));
-    nudge.Join(Engine::PunchScale(hit, Vector3(0.0006f * power), 0.3f, 4, 1));
+    nudge.Append(Engine::PunchRotation(hit, {0, 0, turn}, bounceOffDuration, 1, 1));
+    nudge.Join(Engine::Punch([this] { return Vector3(bouncingObject->AnchoredPosition(), 0); },
+                             [this](Vector3 place) { bouncingObject->SetAnchoredPosition(place); },
+                             {0, bounceOffMaxPower * power, 0}, bounceOffDuration, 10, 1));
     _bounce = nudge;
   });
-  flight.Append(Engine::LocalJumpTo(thrown.transform, to, 2 * power, 1, 0.5f).SetEase(Ease::OutQuad));
+  flight.Append(Engine::LocalJumpTo(thrown.transform, to, jumpOffMaxPower * power, 1, jumpOffMaxDuration)
+                    .SetEase(Ease::OutQuad));
   flight.Append([&thrown] { thrown.SetActive(false); });
   return _flight = flight;
 }

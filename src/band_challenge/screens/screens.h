@@ -2,6 +2,7 @@
 
 #include "band_challenge/blocks/conditions.h"
 #include "engine/render/particles.h"
+#include "services/variants/choice.h"
 #include "ui/views/localization.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/announcers.h"
@@ -23,6 +24,7 @@ class RubberChallengeMain final : public ScreenView {
   Ref<ButtonView> CloseButton;
   Ref<View> HammersBonus;
   Ref<UITextComponent> HammersText;
+  Ref<GemsTransporter> HammersTransporter;
 
   void PopupExplodeItText();
   /// Out of the way of an offer, and back.
@@ -32,8 +34,11 @@ class RubberChallengeMain final : public ScreenView {
   void PlaceRubberCounter(bool isOnBoard);
 
   FIELDS_OF(ScreenView, Title, RubberCounter, Announcers, ItemAnnouncers, Commendable, Whoop, CloseButton,
-            HammersBonus, HammersText, explodeItText, defaultPositionPoint, alternativePositionPoint,
-            boardPositionPoint)
+            HammersBonus, HammersText, HammersTransporter, explodeItText, defaultPositionPoint,
+            alternativePositionPoint, boardPositionPoint)
+
+ protected:
+  void OnInit() override;
 
  private:
   void MoveRubberCounter(Engine::Rectangle& to);
@@ -74,7 +79,8 @@ class WatchAdAnimator final : public Engine::Component {
 
   FIELDS(movingObjectRoot, picture, sprites, colors, movingObjectTrail, bounceFeedback, fromLeftStartPoint,
          fromRightStartPoint, fromMiddlePoint, toMiddlePoint, toLeftFinishPoint, toRightFinishPoint,
-         bouncingObject)
+         bouncingObject, launchMinPower, launchMaxPower, jumpInMaxPower, jumpOffMaxPower, jumpInMaxDuration,
+         jumpOffMaxDuration, bounceOffMaxPower, bounceOffDuration, bounceOffRotationAmplitude)
 
  private:
   Ref<Engine::Rectangle> movingObjectRoot;
@@ -84,6 +90,11 @@ class WatchAdAnimator final : public Engine::Component {
   Engine::OptionalRef<Engine::ParticleSystem> movingObjectTrail, bounceFeedback;
   Ref<Engine::Rectangle> fromLeftStartPoint, fromRightStartPoint, fromMiddlePoint, toMiddlePoint,
       toLeftFinishPoint, toRightFinishPoint, bouncingObject;
+  float launchMinPower = 0.8f, launchMaxPower = 1.2f;  // a throw's, by which all else grows
+  float jumpInMaxPower = 10, jumpOffMaxPower = 10;     // how high it flies
+  float jumpInMaxDuration = 0.5f, jumpOffMaxDuration = 0.5f;
+  float bounceOffMaxPower = 10, bounceOffDuration = 0.25f;  // how high the button hops
+  float bounceOffRotationAmplitude = 10;
   RandomList<int> _order{{0, 1, 2, 3}};
   Engine::OwnedTween _flight{Token()}, _bounce{Token()};
 };
@@ -91,21 +102,30 @@ class WatchAdAnimator final : public Engine::Component {
 /// Out of bands: more for a film or for gems, in one of three layouts.
 class RubberChallengeOffer final : public ScreenView {
  public:
-  Ref<AdsButton> AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion;
-  Ref<BuyButtonView> BuyBtn_BVersion, BuyBtn_CVersion;
+  Ref<AdsButton> AdsBtn_AVersion, AdsBtn_BVersion;
+  Ref<BuyButtonView> BuyBtn_BVersion;
+  Choice<AdsButton> AdsBtn_CVersion;
+  Choice<BuyButtonView> BuyBtn_CVersion;
   Ref<SceneObject> C;
   Ref<ButtonView> SkipBtn;
   Ref<View> Popup;
   Ref<ConditionsView> PopupGoal;
   Ref<RubberChallenge::WatchAdAnimator> WatchAdAnimator;
-  /// What the player is out of: turns, or bands.
-  void Offer(bool areTurns);
+  /// More turns, or bands. On a board the title makes room for the thing.
+  void Offer(bool areTurns, bool isOnBoard);
 
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
-            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, title, goods, band, turn)
+            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, titles, ribbon, ribbonOnBoard, goods, band, turn)
+
+ protected:
+  void OnInit() override {
+    AdsBtn_CVersion.Init();
+    BuyBtn_CVersion.Init();
+  }
 
  private:
-  Ref<Sprocklet::LocalizatorText::LocalizationComponent> title;
+  std::vector<Ref<Sprocklet::LocalizatorText::LocalizationComponent>> titles;
+  Ref<SceneObject> ribbon, ribbonOnBoard;
   std::vector<Ref<Engine::Image>> goods;  // on the buttons
   Engine::Sprite band, turn;
 };
@@ -134,7 +154,8 @@ class RubberChallengeScroll final : public ScreenView {
   Ref<ButtonView> GetBtn, InactiveBtn;
   Ref<SelectArrows> Arrows;
   Ref<View> ItemComplete;
-  FIELDS_OF(ScreenView, AdsBtn, GetBtn, InactiveBtn, Arrows, ItemComplete)
+  Ref<UniversalCounter> Needs, Pays;  // bands, and hammers
+  FIELDS_OF(ScreenView, AdsBtn, GetBtn, InactiveBtn, Arrows, ItemComplete, Needs, Pays)
 };
 
 }  // namespace Vadirivu::RubberChallenge

@@ -2,6 +2,7 @@
 
 #include "band_challenge/stage/input.h"
 #include "engine/physics/physics.h"
+#include "engine/platform/screen.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
 
@@ -48,17 +49,23 @@ void Gameplay::SetGravity(bool isOurs) {
   }
 }
 
-/// All screens show the whole width of the table, and longer ones more of it above and below.
-Vector3 Gameplay::MiddleOf(View view) const {
-  auto& place = Object().transform;
-  return place.Position() + Vector3(0, view == View::Item ? 0 : -1.33f, 0) * place.Scale();
+/// All screens show the whole width of the table, and longer ones more of it above and below. Between a board
+/// and the top of a short screen there is less room for the thing, so it is seen from farther away.
+float Gameplay::Width(View view) const {
+  constexpr float whole = 5.02f, board = 0.99f, counters = 0.14f, thing = 0.72f;  // parts of the width
+  float room = 1 / Engine::Screen::Get().Aspect() - board - counters;
+  float farther = view == View::Board ? std::clamp(thing / std::max(room, 0.1f), 1.f, 1.2f) : 1;
+  return whole * farther * Object().transform.Scale().x;
 }
-float Gameplay::Width() const {
-  return 5.02f * Object().transform.Scale().x;
+Vector3 Gameplay::MiddleOf(View view) const {
+  auto middle = Object().transform.Position();
+  if (view == View::Board)
+    middle.y = itemPivot->Position().y - 0.426f * Width(view);  // the thing is above it
+  return middle;
 }
 
 Task<> Gameplay::Look(View view, CancellationToken token) {
-  return TravelTo(CameraRig(), MiddleOf(view), Width(), std::move(token));
+  return TravelTo(CameraRig(), MiddleOf(view), Width(view), std::move(token));
 }
 
 void Gameplay::SetItem(Item& item) {
@@ -98,9 +105,21 @@ Vector3 Gameplay::PointUnder(const Vector2& screenPoint) const {
   return ray.At(distance);
 }
 
+Ref<Rubber> Gameplay::TakeRubberUnder(const Vector3& finger) {
+  Ref<Rubber> highest;
+  for (auto& rubber : stack->Rubbers()) {
+    auto away = rubber->Root().Position() - finger;
+    if (std::hypot(away.y, away.z) > 0.45f * Object().transform.Scale().x) continue;
+    if (!highest || rubber->Root().Position().x < highest->Root().Position().x) highest = rubber;
+  }
+  if (!highest) return stack->PopRubber();
+  stack->TakeRubber(*highest);
+  return highest;
+}
+
 void Gameplay::PickRubber(const Vector3& finger) {
   if (_held) return;
-  _held = stack->PopRubber();
+  _held = TakeRubberUnder(finger);
   if (!_held) return;
   auto& root = _held->Root();
   _heldFrom = {root.LocalPosition(), root.LocalRotation(), root.LocalScale()};
@@ -164,19 +183,20 @@ void Gameplay::DropRubber() {
     stack->PushRubber(*rubber);
 }
 
-/// In real seconds: slow motion must not take long.
+/// Its own clock is slowed, too, so it takes the player nearly three seconds.
 Task<> Gameplay::PlaySlowmotion(CancellationToken token) {
-  auto scale = [](float to, float seconds) {
+  auto scale = [](float to, float seconds, Ease ease) {
     return Engine::TweenTo([] { return Engine::FrameLoop::Get().timeScale; },
                            [](float value) {
                              Engine::FrameLoop::Get().timeScale = value;
-                             Engine::Physics::SetStepLength(0.02f * std::max(value, 0.1f));
+                             Engine::Physics::SetStepLength(0.02f * value);
                            },
-                           to, seconds);
+                           to, seconds)
+        .SetEase(ease);
   };
   auto slow = Engine::Sequence::New();
-  slow.Append(scale(0.12f, 0.06f)).AppendInterval(0.26f).Append(scale(1, 0.28f).SetEase(Ease::InSine));
-  _slowmotion = slow.SetUnscaled().OnKill([] {
+  slow.Append(scale(0.1f, 0.1f, Ease::OutQuad)).AppendInterval(0.15f).Append(scale(1, 0.5f, Ease::OutSine));
+  _slowmotion = slow.OnKill([] {
     Engine::FrameLoop::Get().timeScale = 1;
     Engine::Physics::SetStepLength(0.02f);
   });

@@ -38,7 +38,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// All that he can still stretch, with this one.
   int FreeRubbersCount() const { return stack->RubberCount() + (_held ? 1 : 0); }
   bool IsHolding() const { return static_cast<bool>(_held); }
-  /// Takes the uppermost one out of the dish, to where the finger is.
+  /// Takes the one that lies under the finger, or else the last one, out of the dish.
   void PickRubber(const Vector3& finger);
   /// It follows the finger at once, ever more stiffly. Drawn all the way, it snaps on.
   void DragRubber(const Vector3& finger);
@@ -68,8 +68,9 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void OnDispose() override { SetGravity(false); }
   void SetGravity(bool isOurs);
   Vector3 MiddleOf(View view) const;
-  float Width() const;
+  float Width(View view) const;
   void ArrangeHeld();
+  Ref<Rubber> TakeRubberUnder(const Vector3& finger);
 
   Ref<Transform> itemPivot, start;
   FIELDS(stack, itemSelector, itemPivot, start, blast)

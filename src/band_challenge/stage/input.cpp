@@ -39,7 +39,9 @@ void InputManager::Update(float deltaTime) {
       _gameplay.DragRubber(_gameplay.PointUnder(touch->position));
       _hasFired = !_gameplay.IsHolding();  // it has snapped on
     }
-    _timer = isResting ? _timer - deltaTime : _timerTime;
+    bool isDrawing = _gameplay.IsHolding() && _gameplay.RubberStretchProgress() > 0.15f;
+    bool isLearning = _hasFired && _gameplay.GetItem().RubbersCount() < firstBands;
+    _timer = isResting && !isDrawing && !isLearning ? _timer - deltaTime : _timerTime;
     if (_timer <= 0) Fire();
   }
   _place = touch->position;

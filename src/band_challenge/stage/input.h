@@ -20,6 +20,8 @@ class InputManager final {
   /// Call it in each frame.
   void Update(float deltaTime);
   bool IsTouching() const { return _isDown; }
+  /// As long as the thing has fewer bands, each one wants a touch of its own.
+  int firstBands = 0;
   Signal<> OnTouchDown, OnTouchUp;
 
  private:

@@ -17,8 +17,10 @@ using ColorBlocks::AreaModel, ColorBlocks::Board, ColorBlocks::BlocksState, Colo
 
 class OnBoard : public VisitBase {
  protected:
-  Ref<Board> board;
+  Choice<Board> board;
   FIELDS_OF(VisitBase, board)
+
+  void OnInit() override { board.Init(); }
 
   virtual bool Earns(const AreaModel::Block& block) = 0;
   virtual bool IsOver() const = 0;
@@ -26,6 +28,7 @@ class OnBoard : public VisitBase {
   virtual void BeforePass() {}
   /// While a band waits for its turn to fly.
   virtual bool DriftsOff() const { return false; }
+  virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
   bool IsPlayable() const override { return VisitBase::IsPlayable() && board; }
 
@@ -35,7 +38,6 @@ class OnBoard : public VisitBase {
   }
 
   void Begin() override {
-    board->Init();
     _flying = 0;
     _visit.Restart();
     auto until = _visit.Token();
@@ -54,8 +56,14 @@ class OnBoard : public VisitBase {
   }
   void End() override {
     _visit.Restart();
-    board->Reset();
+    board->SetActiveInput(false);
+    board->View().Hide();
     _flying = 0;
+  }
+  /// Nothing is stretched there.
+  Task<> ShowItem(CancellationToken) override {
+    Screen().PopupExplodeItText();
+    co_return;
   }
 
   Task<Outcome> PlayPass(CancellationToken pass) override {
@@ -76,6 +84,15 @@ class OnBoard : public VisitBase {
       co_return Outcome::Again;
     }
     co_return IsDone() ? Outcome::Ready : Outcome::Out;
+  }
+
+  /// From those that the player carries.
+  void Bring(int count) {
+    if (count < 1) return;
+    Progress().StackCount.Set(Progress().StackCount - count);
+    _flying += count;
+    Refresh();
+    BringOneByOne(count, _visit.Token()).Forget();
   }
 
   CancellationToken VisitToken() const { return _visit.Token(); }
@@ -132,6 +149,17 @@ class OnBoard : public VisitBase {
   }
 
  private:
+  Task<> BringOneByOne(int count, CancellationToken token) {
+    for (; count > 0; --count) {
+      auto& rubber = Rubber::Source().Clone(Stage().Object());
+      rubber.SetRandomSkin();
+      rubber.Root().SetPosition(board->View().RubberOutPoint(count % 2 == 0));
+      --_flying;
+      Thing().AddRubber(rubber);
+      co_await Delay(0.12f, token);
+    }
+  }
+
   /// One after the other they leave the board at its edge, and slip over the thing.
   Task<> Fly(AreaModel::Block block, CancellationToken token) {
     auto land = [this, isFlying = true]() mutable {
@@ -149,10 +177,10 @@ class OnBoard : public VisitBase {
     auto& root = rubber.Root();
     auto* view = board->View().TryGetBlockView(block.ID);
     auto from = view ? view->View().Position() : board->View().RubberOutPoint(true);
-    root.SetPosition(from + Engine::Normalized(camera.Position() - from) * 0.3f);
-    root.SetLocalEuler({0, 0, 75});
+    root.SetPosition(from + Engine::Normalized(camera.Position() - from) * 0.2f);
+    root.SetLocalEuler(RestingTurn());
     root.SetLocalScale(0);
-    float size = 0.42f / Stage().Object().transform.Scale().x;  // as large as a block, which is nearer
+    float size = 0.32f / Stage().Object().transform.Scale().x;  // smaller than a block, which is nearer
     auto wait = Engine::Sequence::New();
     wait.Append(Engine::ScaleTo(root, size, 0.25f).SetEase(Engine::Ease::OutBack));
     if (DriftsOff()) {
@@ -166,14 +194,14 @@ class OnBoard : public VisitBase {
     _launch = std::max(_launch, clock.Now()) + 0.15;
     co_await WaitUntil([&clock, launch = _launch] { return clock.Now() >= launch; }, token);
 
-    auto target = Stage().StartRubberPosition();
-    bool isLeft = root.Position().z > target.z;
+    auto target = Stage().StartRubberPosition() - Vector3(0, 0.8f, 0) * Stage().Object().transform.Scale();
+    bool isLeft = root.Position().z > board->View().Middle().z;
     auto out = board->View().RubberOutPoint(isLeft);
     auto fly = Engine::Sequence::New();
-    fly.Append(Engine::FollowPath(root, {out, target}, 0.6f, Engine::PathKind::CatmullRom)
+    fly.Append(Engine::FollowPath(root, {out, target}, 0.8f, Engine::PathKind::Straight)
                    .SetEase(Engine::Ease::InQuad));
-    fly.Join(Engine::TurnTo(root, {360, 360, 360}, 0.6f).SetEase(Engine::Ease::InOutSine));
-    fly.Join(Engine::ScaleTo(root, 1, 0.6f).SetEase(Engine::Ease::InQuad));
+    fly.Join(Engine::TurnTo(root, {360, 360, 360}, 0.8f).SetEase(Engine::Ease::InOutSine));
+    fly.Join(Engine::ScaleTo(root, 1, 0.8f).SetEase(Engine::Ease::InQuad));
     rubber.Play(fly);
     co_await fly.WaitForEnd(token);
 
@@ -203,16 +231,21 @@ class OnDefaultBoard final : public OnBoard {
     Progress().ColorBlocksState = board->Model().GetState();
     Progress().Save();
   }
-  void AfterOffer(bool) override { Progress().ColorBlocksState = {}; }
+  /// The bands that he has got slip over the thing, and a new board brings more.
+  void AfterOffer(bool isAccepted) override {
+    Progress().ColorBlocksState = {};
+    if (isAccepted) Bring(std::min(_offeredRubbers, Thing().RubbersNeed() - Earned()));
+  }
 };
 static const NamedComponent<OnDefaultBoard> onDefaultBoard("BandChallenge.VisitDefaultBoard");
 
 /// Until the goal is reached, or all turns are used.
 class OnLinearBoard final : public OnBoard {
-  bool ShowsCarried() const override { return false; }
+  bool ShowsCarried() const override { return !CountsOnlyByHand(); }
   bool ShowsCount() const override { return false; }
   bool HopsWhenIdle() const override { return false; }
   bool DriftsOff() const override { return true; }
+  Vector3 RestingTurn() const override { return {0, 0, 75}; }
   bool Earns(const AreaModel::Block& block) override {
     if (!Progress().Conditions.TryClampDifferentRubbers(block.Color, 1)) return false;
     conditions->UpdateConditions(Progress().Conditions);
@@ -223,11 +256,13 @@ class OnLinearBoard final : public OnBoard {
 
   void Begin() override {
     OnBoard::Begin();
-    Thing().SetRubbersNeedCount(Thing().RubbersCount() + Progress().Conditions.GetAllRubbersCount());
+    Progress().TargetRubbersCount = Thing().RubbersCount() + Progress().Conditions.GetAllRubbersCount();
+    Thing().SetRubbersNeedCount(Progress().TargetRubbersCount);
     board->OnStartTurn.Subscribe(VisitToken(), [this] {
       --Progress().TurnsCount;
       movesCounter->SetupStart(Progress().TurnsCount);
     });
+    counters->Init();
     movesCounter->Init();
     movesCounter->SetupShowMax(false).SetupMax(-1).ShowImmediately();
     conditions->UpdateConditions(Progress().Conditions, false);
@@ -237,7 +272,20 @@ class OnLinearBoard final : public OnBoard {
     Progress().ColorBlocksState = board->Model().GetState();
     Progress().Save();
   }
+  void End() override {
+    OnBoard::End();
+    HideInLoop(*counters);
+  }
+  Task<> BeforeOffer(CancellationToken token) override {
+    co_await OnBoard::BeforeOffer(token);
+    HideInLoop(*counters);  // the offer shows what is missing
+  }
+  Task<> BeforeCrush(CancellationToken token) override {
+    HideInLoop(*counters);
+    return OnBoard::BeforeCrush(token);
+  }
   void BeforePass() override {
+    ShowInLoop(*counters);
     movesCounter->SetupStartImmediately(Progress().TurnsCount);
     Engine::Sequence bounce = Engine::Sequence::New();
     bounce.AppendInterval(0.6f).Append(
@@ -272,7 +320,6 @@ class OnLinearBoard final : public OnBoard {
     shown.Token().OnCancel([&screen] {
       screen.lineDarkZone->Hide();
       screen.swipeHand->StopAnimate();
-      screen.Hide();
     });
     auto from = board->View().ViewportPoint(chainFrom), to = board->View().ViewportPoint(chainTo);
     screen.Show();
@@ -285,10 +332,11 @@ class OnLinearBoard final : public OnBoard {
     co_await WaitUntil([] { return Engine::Input::Get().IsAnyDown(); }, pass);
   }
 
+  Ref<View> counters;  // both of these
   Ref<UniversalCounter> movesCounter;
   Ref<ConditionsView> conditions;
   std::vector<std::string> firstBoard;
-  FIELDS_OF(OnBoard, movesCounter, conditions, firstBoard)
+  FIELDS_OF(OnBoard, counters, movesCounter, conditions, firstBoard)
 
   // The chain in the first board.
   static constexpr ColorBlocks::Cell chainFrom{3, 1}, chainTo{3, 5};

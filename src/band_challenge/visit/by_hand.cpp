@@ -26,6 +26,7 @@ class ByHand final : public VisitBase {
       float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
       ShowHowToStretch(Stage(), Challenge().hands, *Screen().Whoop, delay, pass).Forget();
     }
+    Stage().Input().firstBands = Progress().CrushedItemsCount == 0 ? 4 : 0;
     Stage().Input().SetUse(InputManager::Use::Stretch);
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);
@@ -35,6 +36,10 @@ class ByHand final : public VisitBase {
     co_return Thing().IsReadyToCrush() ? Outcome::Ready : Outcome::Out;
   }
 
+  Task<> ShowItem(CancellationToken token) override {
+    Stage().stack->Poof();
+    return VisitBase::ShowItem(std::move(token));
+  }
   /// It makes room for the offer.
   Task<> BeforeOffer(CancellationToken) override {
     if (MovesUp()) Thing().MoveUp();
@@ -44,6 +49,7 @@ class ByHand final : public VisitBase {
     if (!isAccepted) return;
     if (MovesUp()) Thing().MoveDown();
     Stage().stack->AddRubber(Progress().StackCount - Stage().FreeRubbersCount());
+    Stage().stack->Poof();
   }
   static bool MovesUp() {
     using namespace Tornquil::RemoteConfig;
@@ -51,6 +57,7 @@ class ByHand final : public VisitBase {
   }
 
   bool PaysHammers() const override { return true; }
+  bool ShowsCarried() const override { return CountsOnlyByHand(); }
 
   void Refresh() override {
     int on = Thing().RubbersCount(), carried = Stage().FreeRubbersCount();

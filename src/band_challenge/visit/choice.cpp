@@ -1,4 +1,5 @@
 #include "band_challenge/visit/request.h"
+#include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
 #include "services/variants/splitter_loops.h"
 #include "shell/loops.h"
@@ -12,5 +13,23 @@ class ByLevel final : public Splitters::LevelLoopBase<Sprocklet::Game::AsyncLoop
   }
 };
 static const NamedComponent<ByLevel> byLevel("BandChallenge.Visit");
+
+struct ChallengeLoops {
+  using IProcessor = Sprocklet::Game::AsyncLoop::IProcessor;
+  Ref<IProcessor> challengeModule, defaultModule;
+  template <class InData>
+  void Init(const InData& data) {
+    challengeModule->Init(data);
+    defaultModule->Init(data);
+  }
+  FIELDS(challengeModule, defaultModule)
+};
+/// One loop in the puzzle's challenges, and another one in its levels.
+class ByChallenge final : public Splitters::SplitterLoopBase<ChallengeLoops::IProcessor, ChallengeLoops> {
+  ChallengeLoops::IProcessor& Choose() override {
+    return VodavaVozazu::Puzzle().info->IsChallengeOpened() ? *AB.challengeModule : *AB.defaultModule;
+  }
+};
+static const NamedComponent<ByChallenge> byChallenge("BandChallenge.SplitterPuzzle");
 
 }  // namespace Vadirivu::RubberChallenge::Visit

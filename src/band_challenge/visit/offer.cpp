@@ -33,12 +33,16 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   phase = "offer";
 
   shown.C->SetActive(isC);
-  shown.Offer(OfferedTurns() > 0);
+  shown.Offer(OfferedTurns() > 0, HasBoard());
   Screen().MoveRubberCounterUp();
   ShowInLoop(shown);
   ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
   buy.SetPriceText(std::to_string(Price()));
-  if (hasGems) gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems)), ShowInLoop(gems);
+  if (hasGems) {
+    gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems));
+    ShowInLoop(gems);
+    Counters().hammersCounterContainer->Counter().HideImmediately();  // they buy nothing here
+  }
   if (offer == OfferKind::GemsForAdWithGoal) {
     shown.PopupGoal->UpdateConditions(Progress().Conditions, false);
     ShowInLoop(*shown.Popup);
@@ -95,8 +99,10 @@ void VisitBase::RefreshOffer() {
   int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
                   : Prices().InitialRubbersNumberCanBePurchasedByReward;
   _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);
+  // One film is enough to buy them.
   _offeredGems = std::max(
-      Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase, 0);
+      Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase,
+      std::max(Price() - Purse::Get(Currency::Gems), 0));
 
   auto rubbers = "+" + std::to_string(OfferedTurns() ? OfferedTurns() : _offeredRubbers),
        gems = "+" + std::to_string(_offeredGems);
@@ -123,7 +129,7 @@ bool VisitBase::TryBuyRubbers() {
 void VisitBase::GiveRubbers() {
   Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount) + 1,
                     SaverKeys::RubberChallengeRewardedOfferCount);
-  Progress().AddRubbers(_offeredRubbers);
+  Progress().AddRubbers(OfferedTurns() > 0 ? 0 : _offeredRubbers);  // the player gets what he is told
   Sound::PlaySound(SoundType::RedadeBuyRubbers);
 }
 void VisitBase::GiveGems() {

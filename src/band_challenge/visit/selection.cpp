@@ -20,9 +20,10 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
       std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1)));
   Stage().stack->HideImmediately();
   auto look = Stage().Look(Gameplay::View::Item, token);
-  TrackStep("RubberChallengeScrollLoaded");
+  TrackStep("RubberChallengeScrollLoaded", 1);
   OmbKitWrapper::TrackEvent(EventKey{ID("RubberChallengeScrollLoaded")});
   co_await std::move(look);
+  ShowTitle(token).Forget();
 
   CancellationSource scroll(token);
   scroll.Token().OnCancel([stage = Ref(Stage()), selector = Ref(selector)] {
@@ -46,15 +47,18 @@ Task<> VisitBase::Scroll(CancellationToken token) {
   shown.AdsBtn->Offer(ToolKit::RewardedKey{ID("Rubbers")}, token);
   ShowInLoop(shown);
   ShowInLoop(*shown.Arrows);
+  shown.Needs->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().NextCapacity());
+  ShowInLoop(*shown.Needs);
   shown.Arrows->SetupIdleAnim();
   token.OnCancel([&shown] {
     shown.Arrows->StopIdleAnim();
-    HideAll(shown, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn, *shown.GetBtn, *shown.AdsBtn);
+    HideAll(shown, *shown.Needs, *shown.Pays, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn,
+            *shown.GetBtn, *shown.AdsBtn);
   });
   RefreshScrollButtons(token).Forget();
 
   auto track = [&selector](const char* event) {
-    TrackStep("RubberChallengeGetItem");
+    TrackStep("RubberChallengeGetItem", 1);
     OmbKitWrapper::TrackEvent(EventKey{ID(event)}, selector.CurrentItemID());
   };
   for (;;) {
@@ -98,6 +102,9 @@ Task<> VisitBase::RefreshScrollButtons(CancellationToken token) {
     SetShowInLoop(*shown.GetBtn, current == crushed || (allFree && current < crushed));
     SetShowInLoop(*shown.AdsBtn, isReplay);
     SetShowInLoop(*shown.ItemComplete, isReplay);
+    int hammers = HammersFor(current);
+    SetShowInLoop(*shown.Pays, hammers > 0);
+    shown.Pays->SetupPrefix("+", false).SetupShowMax(false).SetupMax(-1).SetupStartImmediately(hammers);
     co_await WaitUntil([&] { return selector.CurrentItemID() != current; }, token);
   }
 }

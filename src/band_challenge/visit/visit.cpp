@@ -26,8 +26,8 @@ static int Level() {
 void Track(const char* event) {
   OmbKitWrapper::TrackEvent(EventKey{ID(event)}, Challenge().info->ItemIndex);
 }
-void TrackStep(const char* event) {
-  if (int level = Level(); level == 0 || level == 1)
+void TrackStep(const char* event, int fromLevel) {
+  if (int level = Level(); level >= fromLevel && level <= 1)
     OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
                                      fmt::format("Level_{}_{}", level, std::string(EventKey{ID(event)})));
 }
@@ -39,6 +39,7 @@ bool VisitBase::IsShown(int level) const {
 
 /// Once those have landed that the level has paid.
 static Task<> HideGems(CancellationToken token) {
+  Counters().hammersCounterContainer->Counter().Hide();  // nothing flies there
   co_await WaitUntil([] { return Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems); }, token);
   Counters().GemCounter().Hide();
 }
@@ -63,32 +64,31 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     End();
     phase = "none";
     HideInLoop(Screen());
-    Challenge().Unload();
+    Challenge().UnloadLater();  // what comes next appears out of this picture
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
   HideGems(token).Forget();
   ShowInLoop(Screen());
-  auto title = ShowTitle(token);
   Sound::PlaySound(SoundType::RedadeShow);
   Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
 
-  if (Progress().ItemIndex < 0) co_await SelectItem(token);
+  bool isNew = Progress().ItemIndex < 0;
+  if (isNew) co_await SelectItem(token);
   LoadItem();
   if (!Stage().HasItem()) co_return;
   co_await Come(token);
+  if (!isNew) ShowTitle(token).Forget();
   Begin();
   if (ShowsCount()) CountRubbers(token).Forget();
-  if (ShowsCarried()) CountCarried(token).Forget();
+  CountCarried(token).Forget();
   TrackRubbers(token);
-  co_await std::move(title);
   co_await ShowItem(token);
 
   auto outcome = co_await PlayPasses(token);
   if (outcome == Outcome::Ready) co_await Crush(token);
   if (!_isRequested && WonLevel::Take("Visit")) Progress().Save();
   TrackStep("RubberChallengeClosed");
-  co_await Leave(token);
 }
 
 Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
@@ -171,14 +171,18 @@ Task<> VisitBase::ShowItem(CancellationToken token) {
   Screen().PopupExplodeItText();
 }
 
+int VisitBase::HammersFor(int item) const {
+  bool isPaid = PaysHammers() && RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1;
+  return isPaid && item >= 0 && item < static_cast<int>(Progress().items.size())
+             ? Progress().items[static_cast<std::size_t>(item)].HammersReward
+             : 0;
+}
+
 Task<> VisitBase::Crush(CancellationToken token) {
   co_await BeforeCrush(token);
   // Paid and saved first; all that follows is only to be seen.
   int index = Progress().ItemIndex;
-  int hammers = 0;
-  if (PaysHammers() && RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 && index >= 0 &&
-      index < static_cast<int>(Progress().items.size()))
-    hammers = Progress().items[static_cast<std::size_t>(index)].HammersReward;
+  int hammers = HammersFor(index);
   Track("RubberChallengeItemCrashed");
   if (!_isRequested) WonLevel::Take("Visit");
   Progress().CrushItem(hammers);
@@ -192,35 +196,38 @@ Task<> VisitBase::Crush(CancellationToken token) {
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();
   Thing().Crush();
   Stage().blast->Play();
-  if (hammers > 0) ShowHammers(hammers, token).Forget();
+  auto paid = ShowHammers(hammers, token);
   co_await Stage().PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
   Screen().Commendable->Show();
-  co_await Delay(hammers > 0 ? 1.9f : 1.2f, token);
-}
-
-Task<> VisitBase::ShowHammers(int hammers, CancellationToken token) {
   co_await Delay(1, token);
-  Screen().HammersText->SetNumberWithSign(hammers);
-  Screen().HammersBonus->Show();
-  co_await Delay(1.2f, token);
-  Screen().HammersBonus->Hide();
+  co_await std::move(paid);
 }
 
-/// Nothing jumps away: what is left shrinks.
-Task<> VisitBase::Leave(CancellationToken token) {
-  Stage().stack->Hide();
-  Engine::ScaleTo(Thing().Root(), 0, 0.3f).SetEase(Engine::Ease::InBack);
-  co_await Delay(0.35f, token);
+/// They fly into the purse once they have been read, and on over whatever comes next. After a kill before
+/// that the next win screen pays them.
+Task<> VisitBase::ShowHammers(int hammers, CancellationToken token) {
+  if (hammers < 1) co_return;
+  co_await Delay(0.5f, token);
+  Screen().HammersText->SetNumberWithSign(hammers);
+  co_await Screen().HammersBonus->Show().WaitForEnd(token);
+  ShowInLoop(Counters().GemCounter());  // the hammers stand below it
+  co_await Delay(1, token);
+  int paid = Progress().TakeHammers();
+  Helpers::RewardsHelper::HammersHelper(*Screen().HammersTransporter, "")
+      .AsyncAddHammers(paid, Counters().Token())
+      .Forget();
+  co_await Screen().HammersBonus->Hide().WaitForEnd(token);
 }
 
 // What runs beside the visit
 
+/// It comes when the camera has, and makes room for the count.
 Task<> VisitBase::ShowTitle(CancellationToken token) {
   Engine::AtEnd hide([title = Screen().Title] { HideInLoop(*title); });
   ShowInLoop(*Screen().Title);
   co_await WaitUntil([] { return Stage().HasItem(); }, token);
-  co_await Delay(0.9f, token);
+  co_await Delay(1, token);
 }
 
 /// "7/12" over the thing.
@@ -228,6 +235,7 @@ Task<> VisitBase::CountRubbers(CancellationToken token) {
   auto counter = Screen().RubberCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   Screen().PlaceRubberCounter(HasBoard());
+  if (!HasBoard()) co_await WaitUntil([] { return !Screen().Title->IsVisible(); }, token);
   counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
   ShowInLoop(*counter);
   while (Stage().HasItem() && !Thing().IsReadyToCrush()) {
@@ -238,28 +246,38 @@ Task<> VisitBase::CountRubbers(CancellationToken token) {
   co_await Delay(0.6f, token);
 }
 
-/// How many the player still has, at the top of the screen.
+bool VisitBase::CountsOnlyByHand() {
+  return RemoteConfig::GetConfig<LevelConfig>().ColorBlocksVersionIs2();
+}
+bool VisitBase::IsCarriedShown() const {
+  if (Thing().IsReadyToCrush()) return false;
+  if (!Challenge().offerScreen->IsVisible()) return ShowsCarried();
+  return offer != OfferKind::GemsForAdWithGoal &&
+         (offer != OfferKind::RubbersForEither || !CountsOnlyByHand());
+}
+
+/// At the top of the screen.
 Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
   auto counter = Counters().RubbersCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
-  counter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
-  ShowInLoop(*counter);
   for (;;) {
     co_await NextFrame(token, Phase::PostLateUpdate);
-    if (counter->Value() != Progress().StackCount) counter->SetupStart(Progress().StackCount);
+    if (counter->IsVisible() != IsCarriedShown()) SetShowInLoop(*counter, IsCarriedShown());
   }
 }
 
 void VisitBase::TrackRubbers(CancellationToken visit) {
   auto& announcer = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeAnnouncer;
-  Thing().OnStartAddRubber.Subscribe(visit, [this, &announcer](Rubber&) {
+  bool isLesson =
+      Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) && Progress().StackCount > 0;
+  Thing().OnStartAddRubber.Subscribe(visit, [this, &announcer, isLesson](Rubber&) {
     double now = Engine::FrameLoop::Get().UnscaledNow();
     if (Random::Get().Float() <= announcer.showChance && _praiseAgainAt < now) {
       _praiseAgainAt = now + announcer.cooldown;
       Screen().Announcers->ShowInSpawnPoint();
     }
-    if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
+    if (isLesson)
       OmbKitWrapper::TrackTutorialStep(
           ToolKit::OmbKitSettings::I().GetFirstTutorialKey(),
           fmt::format("{}_{}", std::string(EventKey{ID("RubberChallengeRubberStretched")}),
@@ -267,7 +285,7 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
     Refresh();
   });
   SubscribeForSingleCall(Thing().OnCompleteAddRubber, visit, [](Rubber&) {
-    TrackStep("RubberChallengeFirstRubber");
+    TrackStep("RubberChallengeFirstRubber", 1);
     OmbKitWrapper::TrackEvent(EventKey{ID("RubberChallengeFirstRubber")}, Level());
   });
 }

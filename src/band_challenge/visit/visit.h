@@ -42,10 +42,13 @@ class VisitBase : public Loop {
   /// What is bought where turns run out; 0 where bands do.
   virtual int OfferedTurns() const { return 0; }
   virtual bool PaysHammers() const { return false; }
+  /// How many bands the player still has, while he plays.
   virtual bool ShowsCarried() const { return true; }
   virtual bool ShowsCount() const { return true; }
   virtual bool HasBoard() const { return false; }
   virtual bool HopsWhenIdle() const { return true; }
+  /// Says what is to be done there.
+  virtual Task<> ShowItem(CancellationToken token);
   /// Keeps what has changed on the stage.
   virtual void Refresh() = 0;
 
@@ -57,6 +60,8 @@ class VisitBase : public Loop {
 
   OfferKind offer = OfferKind::GemsForAd;
   FIELDS(offer)
+
+  static bool CountsOnlyByHand();
 
   static Info::IProcessor& Progress() { return *Challenge().info; }
   static Gameplay& Stage() { return *Challenge().gameplay; }
@@ -70,10 +75,9 @@ class VisitBase : public Loop {
   Task<> Scroll(CancellationToken token);
   Task<> RefreshScrollButtons(CancellationToken token);
   void LoadItem();
-  Task<> ShowItem(CancellationToken token);
+  int HammersFor(int item) const;
   Task<> Crush(CancellationToken token);
   Task<> ShowHammers(int hammers, CancellationToken token);
-  Task<> Leave(CancellationToken token);
 
   Task<bool> Offer(CancellationToken token);
   Task<bool> AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems, CancellationToken token);
@@ -87,6 +91,7 @@ class VisitBase : public Loop {
   Task<> ShowTitle(CancellationToken token);
   Task<> CountRubbers(CancellationToken token);
   Task<> CountCarried(CancellationToken token);
+  bool IsCarriedShown() const;
   void Praise();
   void TrackRubbers(CancellationToken visit);
   Task<bool> WaitForClose(CancellationToken pass);
@@ -94,11 +99,14 @@ class VisitBase : public Loop {
   bool _isRequested = false;  // not by a level that was won
   static constexpr int music = 3, musicOutside = 0;
   double _idleSince = 0, _praiseAgainAt = 0;
-  int _offeredRubbers = 0, _offeredGems = 0;
+  int _offeredGems = 0;
+
+ protected:
+  int _offeredRubbers = 0;
 };
 
 /// For messages to the publisher: as steps of a tutorial only on the first two levels.
 void Track(const char* event);
-void TrackStep(const char* event);
+void TrackStep(const char* event, int fromLevel = 0);
 
 }  // namespace Vadirivu::RubberChallenge::Visit

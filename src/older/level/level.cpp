@@ -18,6 +18,7 @@
 #include "services/progress/game_data.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/remote/remote_config.h"
 #include "shell/sequence.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
@@ -135,7 +136,9 @@ Task<> Level::Play(CancellationToken token) {
   } else if (ChestRoom::IsDue(_number)) {
     co_await ChestRoom::Play(token);
   }
-  if (_number == 3 || _number > 5)
+  using namespace Tornquil::RemoteConfig;
+  if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
+                                         _number))
     co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
 }
 

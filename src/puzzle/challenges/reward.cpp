@@ -55,7 +55,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     screen.MultButton->Hide();
     unseen.reset();
     Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
-    co_await flight.AsyncAnimateGemsAddition(gems, 50, 0.05f, token);
+    flight.AsyncAnimateGemsAddition(gems, 50, 0.05f, Counters().Token()).Forget();
     co_return LoopResult::Success;
   }
 

@@ -165,6 +165,7 @@ void ChallengeOffer::OnAfterHide() {
 
 void ChallengeComplete::OnInit() {
   RewardGemCounter->SetupMin(0).SetupMax(-1).SetupPrefix("+", false).SetupShowMax(false);
+  GemsTransporter->OutlastScreen();
 }
 
 void ChallengeComplete::SetChallenge(int number) {

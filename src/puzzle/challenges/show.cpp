@@ -20,7 +20,7 @@ class ShowBigBoard final : public Loop {
     camera.SetBlendType(blendType);
     auto& bounds = *camera.bounds;
     bounds.Activate();
-    bounds.zoom = bounds.MaxZoom() - distance;
+    bounds.zoom = std::max(bounds.MaxZoom() - distance, bounds.MaxZoom() / 2);
     bounds.RefreshImmediately();
     camera.Blender().RefreshImmediately();
     bounds.zoom = 0;

@@ -161,6 +161,7 @@ Task<> TouchFreePin() {
   std::vector<Ref<Rubber::Point::IProcessor>> refused;
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
+    if (Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f)) co_return;  // it is lost, and says so
     Ref<Rubber::Point::IProcessor> point;
     if (!Puzzle().gameplay->input->IsActive()) {
       Engine::Input::Get().TurnWheel(-0.1f);  // a big board may wait until the player has zoomed

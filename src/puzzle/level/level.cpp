@@ -64,7 +64,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     zone.SetID(id);
     zone.Activate();
     zone.animator->main->ShowImmediately();
-    return Add(zones, zone);
+    return Add(zones, zone, &ZoneCreated);
   }
   void RemoveZone(Zone::IProcessor& zone) override {
     if (auto* pool = Find(_zonePools, zone.Type())) Remove(zones, zone, *pool);
@@ -76,7 +76,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gate.SetID(id);
     gate.Activate();
     gate.animator->main->ShowImmediately();
-    return Add(gates, gate);
+    return Add(gates, gate, &GateCreated);
   }
   void RemoveGate(Gate::IProcessor& gate) override { Remove(gates, gate, *_gatePool); }
 

@@ -52,6 +52,8 @@ class IProcessor : public IModuleProcessor<> {
   Signal<Rubber::IProcessor&> RubberCreated, RubberRemoved;
   Signal<Pin::IProcessor&> PinCreated, PinRemoved;
   Signal<Collectable::IProcessor&> CollectableCreated;
+  Signal<Zone::IProcessor&> ZoneCreated;
+  Signal<Gate::IProcessor&> GateCreated;
   Signal<HittableTarget::IProcessor&> HittableTargetCreated, HittableTargetRemoved;
 };
 

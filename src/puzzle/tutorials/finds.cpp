@@ -21,15 +21,27 @@ class Finds final : public Tutorial {
 
   Task<> Teach(CancellationToken t) override {
     co_await WaitForInput(t);
+    CancellationSource light(t);  // stays while the band slides on
+    Ref<Rubber::IProcessor> last;
     for (bool isThrown = false; !isThrown;) {
       Ref<Point> point;
-      co_await WaitUntil([&] { return (point = FindPoint()) || !FindThing(); }, t);
+      co_await WaitUntil(
+          [&] {
+            if (last && std::ranges::any_of(last->path->ToActivePoints(), IsSliding)) return false;
+            return (point = FindPoint(last)) || (point = FindPoint({})) || !FindThing();
+          },
+          t);
       if (!point) co_return;
       auto& band = LevelExtensions::FindRubber(Board(), *point);
+      last = band;
       bool isLast = band.path->GetActivePointsCount() == 2;
       CancellationSource marks(t);
       auto& pin = LevelExtensions::FindPin(Board(), *point);
-      LightUp({pin.root, Ref(FindThing()->Object().transform)}, marks.Token());
+      std::vector places{Ref(FindThing()->Object().transform)};
+      for (auto* held : band.path->ToActivePoints())
+        places.push_back(LevelExtensions::FindPin(Board(), *held).root);
+      light.Restart();
+      LightUp(std::move(places), light.Token());
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
       co_await WaitUntil([&] { return IsTouched(*point) || !Hints::CanHint(band, *point); }, t);
@@ -46,12 +58,13 @@ class Finds final : public Tutorial {
 
   /// The next one to touch, so that a ring flies over the thing: the last but one of its band lets go last. Small bands take the
   /// fewest touches.
-  static Ref<Point> FindPoint() {
+  static Ref<Point> FindPoint(const Ref<Rubber::IProcessor>& only) {
     auto thing = FindThing();
     if (!thing || !IsSeen(thing->Position())) return {};
     auto bands = Board().rubbers;
     std::ranges::stable_sort(bands, {}, [](auto& band) { return band->path->GetActivePointsCount(); });
     for (auto& band : bands) {
+      if (only && band != only) continue;
       auto points = band->path->ToActivePoints();
       if (std::ranges::any_of(points, IsSliding)) continue;  // only at rest it shows what it would meet
       for (auto* from : points)

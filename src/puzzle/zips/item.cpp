@@ -21,7 +21,8 @@ class Processor final : public ModuleProcessorBase<ZipLockItem> {
 
  private:
   Ref<SceneObject> view;
-  FIELDS(zips, view, bounceAnimator, unlockAnimator, content, BlockPointOffset)
+  FIELDS(zips, view, bounceAnimator, unlockAnimator, content, BlockPointOffset, CameraBlendPositionType,
+         CameraBlendToPositionType)
 
   void OnInit() override {
     InitModules(zips);

@@ -19,6 +19,7 @@ class ZipLockItem : public IModuleProcessor<> {
   std::vector<Ref<Zip::ZipLock>> zips;
   Ref<IAnimator<>> bounceAnimator;           // as long as nobody has touched anything
   Ref<IAnimator<>> unlockAnimator, content;  // it opens, and what is in it comes out: by themselves
+  ID CameraBlendPositionType, CameraBlendToPositionType;  // how it is seen at first, and while it is played
   float BlockPointOffset = 0.02f;  // how far before a crossing its zips stop, in parts of their length
 };
 

@@ -31,6 +31,8 @@ class ZipLock : public IModuleProcessor<> {
   virtual void SetProgressImmediately(float) {}
   /// Swings there, even past its block point, without raising signals.
   virtual Engine::Tween SetProgress(float /*progress*/, float /*seconds*/, Engine::Ease) { return {}; }
+  /// Its slider shows that it can be pulled.
+  virtual void Beckon() {}
   /// As it was saved: at once, and without raising signals.
   virtual void Restore(float /*progress*/) {}
   /// Of the nearest place on it.

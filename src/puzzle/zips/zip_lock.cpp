@@ -54,6 +54,17 @@ class Processor final : public ModuleProcessorBase<ZipLock> {
         Engine::TweenTo([this] { return _shown; }, [this](float shown) { Show(shown); }, progress, seconds);
     return _swing.SetEase(ease);
   }
+  void Beckon() override {
+    auto to = [this](float progress, float seconds) {
+      return Engine::TweenTo([this] { return _shown; }, [this](float shown) { Show(shown); }, progress,
+                             seconds);
+    };
+    auto nudge = Engine::Sequence::New();
+    for (float way : {0.14f, 0.08f})
+      nudge.Append(to(_progress + way, 0.16f).SetEase(Engine::Ease::OutSine))
+          .Append(to(_progress, 0.2f).SetEase(Engine::Ease::InOutSine));
+    _swing = nudge;
+  }
   void Restore(float progress) override {
     _swing.Kill();
     Show(_progress = std::clamp(progress, 0.f, 1.f));

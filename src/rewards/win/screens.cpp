@@ -9,7 +9,7 @@ static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
   for (auto* transporter : {&*gemsTransporter, &*hammersTransporter}) {
-    transporter->Object().SetParent(Counters().Object());  // all flies on over whatever comes next
+    transporter->OutlastScreen();
   }
   for (auto* counter : {&*Gems, &*Hammers})
     counter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);

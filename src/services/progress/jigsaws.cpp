@@ -56,10 +56,13 @@ JigsawState* JigsawCollectionData::Find(const std::string& key) {
 }
 
 void JigsawCollectionData::Refresh() {
+  ForgetFoundPart();
+  _unlockedByRewarded.clear();
+}
+void JigsawCollectionData::ForgetFoundPart() {
   Saver().Serialize("", SaverKeys::LastUnlockedPartKey);
   Saver().Save();
   _lastUnlockedPartData = nullptr;
-  _unlockedByRewarded.clear();
 }
 
 const JigsawState* JigsawCollectionData::Unlock(JigsawState* part) {

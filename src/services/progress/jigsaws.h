@@ -60,8 +60,9 @@ class JigsawCollectionData {
 
   /// Reads the saved state. The first use does this by itself; call it again after another save was loaded.
   void Init();
-  /// Forgets what was found last, so that it can't be undone any more.
+  /// Before a level: what was found last can't be undone any more, and each picture gives another part for a film.
   void Refresh();
+  void ForgetFoundPart();
 
   // The part that was unlocked, or nothing when there is none left.
   const JigsawState* UnlockNextPart();

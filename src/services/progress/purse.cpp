@@ -54,7 +54,9 @@ int Purse::Get(Currency currency) {
   return Saver().Deserialize(KindOf(currency).key, 0);
 }
 int Purse::Shown(Currency currency) {
-  return Get(currency) - FlyingOf(currency);
+  // Bands that the player throws are saved a little later.
+  int owned = currency == Currency::Bands ? SharedData::SoftRubbers : Get(currency);
+  return owned - FlyingOf(currency);
 }
 
 int Purse::Book(Currency currency, int amount, const std::string& source) {

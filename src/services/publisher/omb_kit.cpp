@@ -47,7 +47,7 @@ struct RemoteValueData {
 };
 
 /// Plays the publisher where there is none: remote values and texts come from files, statistics go into the
-/// log, and rewarded ads are played by `SimulatedAd`. There are no other ads: nobody wants to see them.
+/// log, and ads are played by `SimulatedAd`. There is always one.
 class StandIn final : public OmbKit {
  public:
   StandIn() {
@@ -60,6 +60,11 @@ class StandIn final : public OmbKit {
   bool isRewardedAvailable(const std::string&) override { return true; }
   void showRewarded(const std::string& placement, std::function<void(bool)> onClosed) override {
     SimulatedAd::Play({placement, std::move(onClosed)});
+  }
+  bool isInterstitialAvailable(const std::string&) override { return true; }
+  bool showInterstitial(const std::string& placement, std::function<void()> onClosed) override {
+    SimulatedAd::Play({placement, [onClosed = std::move(onClosed)](bool) { onClosed(); }, false});
+    return true;
   }
   std::string getLocalizedString(const std::string& key) override {
     auto* text = _texts.Find(key);

@@ -10,6 +10,7 @@ struct SimulatedAd {
   struct Ad {
     std::string placement;
     std::function<void(bool isFinished)> onClosed;  // once
+    bool isRewarded = true;                         // otherwise it closes by itself
   };
   static void Play(Ad ad);
   /// The UI fills it in; without it an ad ends by itself after half a second.

@@ -93,6 +93,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     view->SetSkin(preset->skinId);
     Refresh();
     _presetId = id;
+    PresetChanged.Raise(id);
   }
   void Refresh() override {
     _positioner->Refresh();

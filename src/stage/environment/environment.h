@@ -51,6 +51,8 @@ class IProcessor : public IModuleProcessor<> {
   virtual void SetColorBehind(const Color&) {}
   virtual Color GroundColor() const { return {}; }  // at the top of the screen
   virtual void Refresh() {}
+  Signal<ViewType> ViewTypeChanged;
+  Signal<int> SkinChanged;
 };
 }  // namespace View
 
@@ -58,6 +60,7 @@ class IProcessor : public IModuleProcessor<> {
  public:
   virtual int PresetID() const { return -1; }
   virtual void SetPreset(int /*id*/) {}
+  Signal<int> PresetChanged;
   /// Places everything anew for what the camera sees.
   virtual void Refresh() {}
 

@@ -109,9 +109,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (type == _viewType || !viewTypes.Find(type)) return;
     Select(type, _skinId);
     _viewType = type;
+    ViewTypeChanged.Raise(type);
   }
   void SetSkin(int id) override {
-    if (id != _skinId && Select(_viewType, id)) _skinId = id;
+    if (id == _skinId || !Select(_viewType, id)) return;
+    _skinId = id;
+    SkinChanged.Raise(id);
   }
   void SetColorBehind(const Color& color) override {
     constexpr float share = 0.35f;

@@ -11,7 +11,7 @@ static const NamedComponent<ChestRewardScreen> chestReward("ChestRewardScreen");
 void RankUpScreen::OnInit() {
   gemCounter->SetupPrefix("+", false).SetupMin(0).SetupMax(-1).SetupShowMax(false);
   gemCounter->ShowImmediately();
-  gemsTransporter->Object().SetParent(Counters().Object());  // gems fly on when the screen has gone
+  gemsTransporter->OutlastScreen();
 }
 
 void RankUpScreen::OnBeforeShow() {
@@ -65,6 +65,9 @@ Task<> RankUpScreen::MoveGem(float delay, CancellationToken token) {
   co_await gemsTransporter->TransportGem(false).WaitForEnd(token);
 }
 
+void ChestRewardScreen::OnInit() {
+  GemsTransporter->OutlastScreen();
+}
 void ChestRewardScreen::ShowGetButton() const {
   getButton->Show();
   getButton->StartBounce();

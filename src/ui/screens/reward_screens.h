@@ -56,6 +56,9 @@ class ChestRewardScreen : public ScreenView {
   void HideGetButton() const;
   FIELDS_OF(ScreenView, ChestRewardCenter, ChestRewardLeft, ChestRewardRight, ChestView, GemsTransporter,
             getButton)
+
+ protected:
+  void OnInit() override;
 };
 
 }  // namespace Vadirivu

@@ -64,6 +64,7 @@ void BlinkAnimator::ContinueAnimate() {
 void BounceAnimator::Animate(int loops) {
   StopAnimate();
   _bounceTween = ScaleTo(GetTransform(), bounceScale, bounceDuration * 0.5f)
+                     .SetDelay(bounceDelay)
                      .SetLoops(loops, LoopKind::Yoyo)
                      .SetEase(bounceEase);
 }

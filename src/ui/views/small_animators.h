@@ -49,7 +49,7 @@ class BounceAnimator : public Engine::Component {
   void StopAnimate();
   Transform& GetTransform() const { return bounceRoot ? bounceRoot->Object().transform : Object().transform; }
 
-  FIELDS(bounceRoot, bounceScale, bounceDuration, bounceEase)
+  FIELDS(bounceRoot, bounceScale, bounceDuration, bounceDelay, bounceEase)
 
  protected:
   void OnDestroy() override { _bounceTween.Kill(); }
@@ -59,6 +59,7 @@ class BounceAnimator : public Engine::Component {
 
   Engine::OptionalRef<Engine::Rectangle> bounceRoot;
   float bounceScale = 1.16f, bounceDuration = 0.8f;
+  float bounceDelay = 0;  // for what still springs into its place
   Engine::Ease bounceEase = Engine::Ease::OutQuad;
   Engine::Tween _bounceTween;
 };

@@ -40,7 +40,11 @@ class CommendableTextObject : public Engine::Component {
   FIELDS(name)
 
  protected:
-  void OnDisable() override { StopAnimation(); }
+  /// It doesn't hang there when its screen comes again.
+  void OnDisable() override {
+    StopAnimation();
+    Object().transform.SetLocalScale(0);
+  }
 
  private:
   std::string name;  // or else that of its object

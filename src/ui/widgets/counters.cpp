@@ -145,6 +145,10 @@ bool EnvironmentPropsPoints::TryGetPoint(int id, Ref<Transform>& point) const {
   return found != points.end();
 }
 
+void GemsTransporter::OutlastScreen() {
+  if (Ref<HUD> hud = Counters()) Object().SetParent(hud->Object());
+}
+
 SceneObject& GemsTransporter::TakeIcon() {
   std::erase_if(_free, [](auto& icon) { return !icon; });
   auto& icon = _free.empty() ? gemTemplate.Clone(Object()) : *_free.back();

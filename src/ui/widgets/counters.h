@@ -84,6 +84,8 @@ class EnvironmentPropsPoints : public Engine::Component {
 /// Flies icons from where something was earned to the counter that it adds to.
 class GemsTransporter : public IGemsTransporter {
  public:
+  /// Whatever flies goes on over the next screens.
+  void OutlastScreen();
   float Duration() const override { return duration; }
   /// Move it to where something is earned.
   Transform& StartPoint() const { return *startPoint; }

@@ -50,7 +50,7 @@ void DarkZone::SetDarkness(float alpha) {
 }
 
 void DarkZone::Show() {
-  SetDarkness(0);
+  if (!Object().IsActive()) SetDarkness(0);  // else it only goes on, for other spots
   Object().SetActive(true);
   _fade = TweenTo(Picture(), &Engine::Image::color, Picture().color.WithAlpha(_darkness), 0.5f);
 }

@@ -6,8 +6,8 @@
 
 namespace Vadirivu {
 
-/// Stands where the publisher's ads would be. The reward is earned once the bar is full; closing it earlier
-/// gives none.
+/// Stands where the publisher's ads would be. A reward is earned once the bar is full; closing it earlier
+/// gives none. An ad without one is over then.
 class SimulatedAdScreen final : public ScreenView {
  public:
   void VisitFields(Engine::FieldVisitor& visitor) {
@@ -35,6 +35,7 @@ class SimulatedAdScreen final : public ScreenView {
     closeButton->ShowImmediatelySafe();
     bar->SetValueFromTo(0, 1, duration, Engine::Ease::Linear);
     co_await Delay(duration, _closed.Token(), false);
+    if (!_ad.isRewarded) co_return Close(true);
     closeButton->Hide();
     rewardButton->Show();
   }

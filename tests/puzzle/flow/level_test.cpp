@@ -78,6 +78,23 @@ TEST_F(Flow, APinWhoseBandHasLetGoIsAwayAfterARestart) {
   EXPECT_FALSE(isSeen());
 }
 
+/// Also after a restart.
+TEST_F(Flow, ABlockedPinIsFreeWhenTheBandOnTopHasGone) {
+  static constexpr int seal = 9, top = 4;
+  auto isBlocked = [this] {
+    auto pin = std::ranges::find(level->pins, seal, &Pin::IProcessor::GetID);
+    return (*pin)->Connectors()[0]->IsHardLocked();
+  };
+  Load("letter");
+  EXPECT_TRUE(isBlocked());
+  for (int point : {0, 1}) Point(top, point).Deactivate();
+  Wait(1.1f);
+  EXPECT_FALSE(isBlocked());
+  Restart();
+  Load("letter");
+  EXPECT_FALSE(isBlocked());
+}
+
 /// In level 5 one swings.
 TEST_F(Flow, ABandFliesWhereItPointsNow) {
   Load("pendulum");

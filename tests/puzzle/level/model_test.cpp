@@ -64,8 +64,8 @@ class Levels : public Board {
 TEST_F(Levels, AnswerTapsAsTheirModelDoes) {
   std::set<std::filesystem::path> files;
   for (auto& file : std::filesystem::directory_iterator("assets/levels")) files.insert(file.path());
-  std::mt19937 random(1);
   for (auto& file : files) {
+    std::mt19937 random(2);  // so each is played the same, whatever others there are
     auto text = LevelText::Load("levels/" + file.filename().string());
     auto level = LevelTool::Freeze(text);
     Build(level);
