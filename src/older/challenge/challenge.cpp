@@ -368,7 +368,7 @@ Task<bool> Challenge::Offer(CancellationToken token) {
 /// Returns the button for the film.
 Ref<AdsButton> Challenge::OpenOffer(const CancellationToken& open) {
   bool forGems = ChallengeProgress::SellsForGems();
-  Ref film = forGems ? offer->AdsBtn_CVersion : offer->AdsBtn_AVersion;
+  Ref<AdsButton> film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
   phase = "offer";
   offer->C->SetActive(forGems);
   screen->MoveRubberCounterUp();
