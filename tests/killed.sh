@@ -185,7 +185,7 @@ press Close
 until finds 2 20
 until gems 3 0
 solve
-until gems 15 0
+until gems 19 0  # 9 of them lay on the board
 level hit2
 wait 2.7
 touch 1
@@ -198,7 +198,7 @@ wait 3
 touch 1
 until targets 0 2
 solve
-until gems 25 0
+until gems 29 0
 END7
 
 # A key that was found is in the row, once.
@@ -318,7 +318,7 @@ until finds 5 20
 until gems 0 0
 until bandBar 0/6 1
 solve
-until gems 15 0
+until gems 19 0  # 9 of them lay on the board
 END
 rm -r "$work/saves"
 play <<END

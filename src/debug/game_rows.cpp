@@ -5,6 +5,7 @@
 #include "engine/platform/preferences.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit.h"
+#include "services/publisher/simulated_ad.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -67,6 +68,8 @@ const Rows time("Time", [](Page& page) {
   page.Number("Hours ahead", [] { return ahead / 3600; }, [](double hours) { GoAhead(hours * 3600); });
   page.Button("A day later", [] { GoAhead(ahead + 24 * 3600); });
 });
+
+const Rows films("Tools", [](Page& page) { page.Switch("Films", SimulatedAd::areThereAny); });
 
 // What is seen and heard
 

@@ -12,7 +12,7 @@ void Board::SetSprite(const Engine::Sprite* sprite) {
 }
 void Board::SetIcon(ProductType type) {
   auto* found = icons->products.Find(type);
-  if (!found && type != ProductType::None)
+  if (!found && icon && type != ProductType::None)
     Engine::TellDamage("idle/icons.json has no picture of " + NameOf(type));
   SetSprite(found);
 }

@@ -56,8 +56,7 @@ class TutorialArrow final : public Controller {
     auto& notes = counter.HolderOf(ProductHolderID::Money);
     co_await WaitUntil([&] { return IsAnybodyInLine(); }, token);
     co_await PointAt(counter, [&] { return !notes.IsEmpty(); }, token);
-    co_await WaitUntil([&] { return !IsAnybodyInLine(); }, token);
-    co_await PointAt(counter, [&] { return notes.IsEmpty(); }, token, ColliderID::Money);
+    co_await PointAt(counter, [&] { return notes.IsEmpty(); }, token);
   }
   bool IsAnybodyInLine() const {
     return std::ranges::any_of(Shop().people, [](auto& person) {
@@ -67,13 +66,12 @@ class TutorialArrow final : public Controller {
   }
 
   /// An arrow that bobs over the place where he should stand.
-  Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token,
-                 std::optional<ColliderID> zone = {}) {
+  Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
     if (isDone()) co_return;
-    auto area = zone ? building.Zone(*zone) : building.FirstZone();
-    auto place = area.middle;
+    auto place = building.FirstZone().middle;
     while (!isDone()) {
-      _arrow->SetActive(!area.Meets(Shop().player->Place(), Ways::radius));  // not on his head
+      _arrow->SetActive(
+          !building.FirstZone().Meets(Shop().player->Place(), Ways::radius));  // not on his head
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
       _arrow->transform.SetLocalPosition({place.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, place.y});
       co_await NextFrame(token);
@@ -190,9 +188,18 @@ static int NextLevelWithHammers() {
 }
 
 /// While the player stands at something that he can't pay at all, the counter and the sign shake. Where hammers
-/// come from is told, as they can't be had in the shop.
+/// come from is told, as they can't be had in the shop; also when something comes that costs some.
 class CountersShake final : public Controller {
-  void OnInit() override { RunTick(); }
+  void OnInit() override {
+    for (auto& building : Shop().buildings)
+      building->Shown.Subscribe(Token(), [this, building] {
+        constexpr float readable = 5;
+        if (building->type != BuildingType::None && building->Currency() == CurrencyType::Hammer &&
+            Purse::Get(Currency::Hammers) < 1)
+          _news = readable;
+      });
+    RunTick();
+  }
   void OnTick(float deltaTime) override {
     auto place = Shop().player->Place();
     CurrencyType lacks = CurrencyType::None;
@@ -205,7 +212,8 @@ class CountersShake final : public Controller {
         wanted = building;
       }
     _time = lacks == CurrencyType::None ? 0 : _time + deltaTime;
-    TellOfHammers(_time >= 1 && lacks == CurrencyType::Hammer);
+    _news -= deltaTime;
+    TellOfHammers(_news > 0 || (_time >= 1 && lacks == CurrencyType::Hammer));
     if (_time < 1) return;
     auto& hud = Counters();
     auto& counter =
@@ -227,7 +235,7 @@ class CountersShake final : public Controller {
     hint.Show();
   }
   void OnDispose() override { Shop().screen->hammersHint->HideImmediatelySafe(); }
-  float _time = 0;
+  float _time = 0, _news = 0;
 };
 static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");
 

@@ -21,8 +21,10 @@ struct Frame {
 
 /// Signs never cover each other, the player, a customer's head, or lie under what the screen shows. A
 /// building's sign moves aside for the player. Of customers who stand together only the first keep theirs.
+/// What nobody sees costs nothing.
 class Signs final : public Controller {
   void OnInit() override {
+    _camera = Shop().camera->Get<Engine::Camera>();
     for (auto& building : Shop().buildings)
       _signs.push_back({building, Vector2(building->board->Object().transform.LocalPosition())});
     RunTick(Phase::LateUpdate);
@@ -41,6 +43,9 @@ class Signs final : public Controller {
       Settle(*sign.building->board);
     }
     _taken.push_back(player);
+    _heads.clear();
+    for (auto& person : Shop().people)
+      _heads.emplace_back(&*person, At(person->Object().transform, {0, 1.05f, 0}, Vector2(0.45f)));
     for (auto& person : Shop().people) {
       if (person->type != CharacterType::Customer || !person->board->Object().IsActive()) continue;
       Settle(*person->board, &*person);
@@ -91,20 +96,21 @@ class Signs final : public Controller {
   /// It stays when there is room for it.
   void Settle(Board& board, const Person* owner = nullptr) {
     auto box = At(board.Object().transform, Vector3(0), board.Size());
-    bool isFree = std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
+    float width = Engine::Screen::Get().Aspect();
+    constexpr float margin = 0.08f;  // it has grown when it comes in
+    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 + margin, 0.5f + margin}}.Meets(box) &&
+                  std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
     if (owner)
-      isFree = isFree && std::ranges::none_of(Shop().people, [&](auto& other) {
-                 return &*other != owner &&
-                        At(other->Object().transform, {0, 1.05f, 0}, Vector2(0.45f)).Meets(box);
+      isFree = isFree && std::ranges::none_of(_heads, [&](auto& head) {
+                 return head.first != owner && head.second.Meets(box);
                });
     board.SetYielding(!isFree);
     if (isFree) _taken.push_back(box);
   }
 
   Frame At(const Transform& transform, const Vector3& offset, const Vector2& size) const {
-    auto& camera = Shop().camera->Get<Engine::Camera>();
-    auto place = camera.WorldToViewport(transform.Position() + offset);
-    float height = 2 * place.z * std::tan(glm::radians(camera.fieldOfView) / 2);
+    auto place = _camera->WorldToViewport(transform.Position() + offset);
+    float height = 2 * place.z * std::tan(glm::radians(_camera->fieldOfView) / 2);
     return {{place.x * Engine::Screen::Get().Aspect(), place.y}, size / height / 2.f};
   }
   static Frame On(const Engine::Rectangle& rectangle) {
@@ -117,6 +123,8 @@ class Signs final : public Controller {
 
   std::vector<Sign> _signs;
   std::vector<Frame> _taken;
+  std::vector<std::pair<const Person*, Frame>> _heads;
+  Ref<Engine::Camera> _camera;
 };
 static const NamedComponent<Signs> signs("Idle.Signs");
 

@@ -36,10 +36,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     for (auto& child : modes->Children()) {
       auto* mode = child->TryGet<Mode::IProcessor>();
       if (mode) _modes.push_back(*mode);
-      if (!mode) LogError("\"{}\" stands among the modes, but has no \"Mode\"", child->Name());
+      // Of a damaged file, which has been told, nothing is there.
+      if (!mode && child->TryGet<Engine::Component>())
+        LogError("\"{}\" stands among the modes, but has no \"Mode\"", child->Name());
     }
     InitModules(_modes);
-    mainLoop->Init({_modes});
+    mainLoop->Init({_modes, _modes.size() == modes->Children().size()});
     loop = *mainLoop;
     for (auto& mode : _modes) mode->bridges.InitBridges({});
     mainLoop->AsyncRun().Forget();

@@ -37,7 +37,7 @@ class Processor final : public AsyncLoopProcessorBase<IProcessor>, public ILoopD
     }
     for (auto& mode : Data().modes)
       for (auto& loop : InitLoops(mode->loops, NoneData{})) AddLoop(*loop);
-    CheckSequences();
+    if (Data().areAllThere) CheckSequences();
   }
 
   void AddLoop(IAsyncLoop& loop) {

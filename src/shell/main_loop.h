@@ -6,6 +6,7 @@ namespace Vadirivu::Sprocklet::Game::MainLoop {
 
 struct InData {
   std::vector<Ref<Mode::IProcessor>> modes;  // that have started
+  bool areAllThere = true;                   // else loops are missing, too
 };
 
 /// Plays what the modes bring, for as long as the game runs. Buttons start loops of other modes by their

@@ -346,6 +346,57 @@ TEST_F(Visits, CollectedBandsFallIntoTheDish) {
   }
 }
 
+/// A killed game goes on with the bands that its board has brought, also with one that still flew. Begun anew,
+/// the level takes back those, and none of the others.
+TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
+  auto begin = [&] {
+    Load("ice-cream");
+    auto run = Loop("PuzzleStack").AsyncRun();
+    Wait(0.1f);
+    return run;
+  };
+  Progress().AddRubbers(2);
+  begin().Forget();
+  level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::None, 1);
+  EXPECT_EQ(Progress().StackCount, 3) << "booked before it lands";
+  Kill();
+  Load("ice-cream");
+  for (std::size_t gone : {0, 1})
+    for (auto& point : level->rubbers[gone]->path->Points()) point->Deactivate();
+  auto run = Loop("PuzzleStack").AsyncRun();
+  Wait(0.1f);
+  EXPECT_EQ(Progress().StackCount, 4);
+  Progress().AddRubbers(5);
+  Loop("PuzzleStack").Fail();
+  Wait(0.5f);
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_EQ(Progress().StackCount, 7);
+}
+
+/// Its place on the screen is the same on all boards, and the camera keeps it free.
+TEST_F(Visits, TheDishStandsBelowTheBoard) {
+  auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+  for (Vector2 size : {Vector2(540, 960), Vector2(540, 1200), Vector2(1024, 768)}) {
+    Engine::Screen::Get().Resize(size);
+    for (const char* name : {"ice-cream", "sandwich"}) {
+      Load(name);
+      auto run = Loop("PuzzleStack").AsyncRun();
+      Wait(1);
+      auto dish = camera.main->WorldToViewportPoint(Stage().stack->Root().Position());
+      EXPECT_NEAR(dish.x, 0.5f, 0.01f);
+      float width = Sprocklet::Camera::PlayedAspect();
+      EXPECT_NEAR(dish.y, width * (0.195f + 0.2f * (1 / width - 16 / 9.f)), 0.01f);
+      for (auto& pin : level->pins)
+        EXPECT_GT(camera.main->WorldToViewportPoint(pin->root->Position()).y, dish.y + 0.125f * width)
+            << name;
+      Loop("PuzzleStack").Fail();
+      Wait(0.5f);
+      EXPECT_EQ(camera.bounds->lowerEdge, 0) << "the next one needs it all";
+      loader->UnloadImmediately();
+    }
+  }
+}
+
 /// It rocks beside a board on which nothing has happened for a while.
 TEST_F(Visits, TheDishCallsAnIdlePlayer) {
   films.gameConfig["rubber_stack_version"] = 0;

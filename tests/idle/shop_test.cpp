@@ -117,6 +117,28 @@ TEST_F(ToyShop, WithADamagedRecordTheFirstMoneyLiesThereAgain) {
   EXPECT_TRUE(WaitFor([] { return Purse::Get(Currency::Dollars) > 0; }, 1));
 }
 
+TEST_F(ToyShop, AnArrowLeadsToTheFirstMoney) {
+  auto& shop = Enter();
+  for (int building : {1, 2, 3}) shop.Find(building).Unlock();
+  auto& tray = shop.Find(3).HolderOf(Main);
+  while (!tray.IsFull()) tray.Add(shop.items->Create(YellowRubber, Vector3(0)), MoveType::Warp);
+  shop.player->Warp({0, 7.6f});
+  auto& arrow = *world->Find("Arrow");
+  auto isAtCounter = [&] {
+    auto& place = arrow.transform.LocalPosition();
+    return arrow.IsActive() && shop.Find(2).Zone(ColliderID::Main).Meets({place.x, place.z}, 0.1f);
+  };
+  EXPECT_TRUE(WaitFor(isAtCounter)) << "somebody wants to pay";
+  shop.player->Warp(shop.Find(2).Point(PointID::CashierPoint));
+  EXPECT_TRUE(WaitFor([&] {
+    return shop.info->CustomersPassedFromCashRegister() > 0 && shop.Find(2).HolderOf(Money).IsEmpty();
+  }));
+  Wait(0.1f);
+  shop.player->Warp({0, 7.6f});
+  Wait(0.1f);
+  EXPECT_FALSE(arrow.IsActive());
+}
+
 TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {
   auto& shop = Enter();
   auto& customer = shop.CreatePerson(CharacterType::Customer, {0, 3});

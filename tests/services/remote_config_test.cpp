@@ -166,7 +166,7 @@ TEST_F(RemoteConfigTest, LevelsSurviveTheLossOfAnyFile) {
     std::filesystem::remove(file.path());
     Start();
     EXPECT_EQ(Levels(), levels) << file.path();
-    EXPECT_EQ(RemoteConfig::GetConfig<RemoteSequencesConfig>().RubberChallengeItemsSequence.size(), 6u);
+    EXPECT_EQ(RemoteConfig::GetConfig<RemoteSequencesConfig>().RubberChallengeItemsSequence.size(), 30u);
   }
 }
 

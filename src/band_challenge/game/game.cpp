@@ -74,11 +74,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
     gameplay->Activate();
     for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
-    _isLoaded = true;
   }
   void Unload() override {
     _leaving.Restart();
-    if (!std::exchange(_isLoaded, false)) return;
+    if (!gameplay->IsActive()) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
     for (auto* board : Object().All<ColorBlocks::Board>()) board->Reset();
@@ -89,7 +88,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
   ListedDictionary<std::string, Template<Item>> _items;
-  bool _isLoaded = false;
   CancellationSource _leaving{Token()};
 };
 

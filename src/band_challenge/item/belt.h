@@ -6,7 +6,7 @@ namespace Vadirivu::RubberChallenge {
 
 /// The part of a thing that bands go round. Its axis is up.
 struct Belt {
-  int count = 40;                  // places; later bands share the last one
+  int count = 56;                  // places; later bands share the last one
   float height = 0, width = 0.6f;  // of its middle, and how far it reaches up and down
   float tilt = 9;                  // degrees, at most
   float thickness = 0.13f;         // of a band that lies there

@@ -4,7 +4,10 @@
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 #include "services/progress/game_data.h"
+#include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
+#include "services/saving/saver.h"
+#include "services/saving/saver_keys.h"
 #include "stage/camera/camera.h"
 #include "ui/hud/game_hud.h"
 
@@ -20,6 +23,8 @@ static const VodavaVozazu::Level::IProcessor& Board() {
   return *VodavaVozazu::Puzzle().gameplay->level;
 }
 
+/// Bands belong to the player before they are seen to land. A level that is begun anew takes back what it has
+/// brought, and nothing else.
 class PuzzleStackBase : public Loop {
  protected:
   static Stack& Dish() { return *Challenge().gameplay->stack; }
@@ -35,50 +40,104 @@ class PuzzleStackBase : public Loop {
 
  private:
   Task<> Run(AsyncTokenEXT t) override {
-    int before = Progress().StackCount;
-    Challenge().Load();
-    Dish().SetRubberCount(before);
+    Resume();
+    int carried = Progress().StackCount;
+    Challenge().Unload();  // what the last visit has left
+    Challenge().gameplay->StandBelowBoard(FindDepth());
+    Dish().SetRubberCount(carried);
     auto& counter = Dish().Counter();
-    counter.SetMaxValue(before + VodavaVozazu::LevelExtensions::GetActiveRubbersCount(Board()));
-    counter.SetValue(before);
+    counter.SetMaxValue(carried + VodavaVozazu::LevelExtensions::GetActiveRubbersCount(Board()));
+    counter.SetValue(carried);
     counter.ResetAnimations();
-    CancellationSource listening(t);
     for (auto& band : Board().rubbers)
-      band->provider->Collected.Subscribe(listening.Token(),
-                                          [this, band](CollectID id, int count, const auto&) {
-                                            if (std::ranges::count(collectIds, id)) Collect(*band, count);
-                                          });
-
-    // Bands of an abandoned attempt don't count.
-    bool isWon = false;
-    Engine::AtEnd drop([&isWon, before] {
-      if (isWon) return;
-      bool drops = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
-      Progress().StackCount.Set(drops ? 0 : before);
-      Progress().Save();
-      Challenge().Unload();
-    });
+      band->provider->Collected.Subscribe(t, [this, band](CollectID id, int count, const auto&) {
+        Collect(*band, id, std::ranges::count(collectIds, id) ? count : 0);
+      });
     Prepare();
     co_await Play(t);
-    isWon = true;
+    co_await WaitUntil([this] { return _flying == 0; }, t);
+  }
+  /// Not when the program is closed: then the next run goes on from there.
+  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
+    if (result != LoopResult::Success) {
+      bool drops = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
+      Book(drops ? -Progress().StackCount : -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
+      Saver().Serialize(0, landedKey);
+      Challenge().Unload();
+    }
+    Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
+    Saver().Save();
+    co_return;
   }
 
-  void Collect(Band::IProcessor& band, int count) {
-    OnCollected(band);
-    auto& skins = *band.view->collection;
-    if (count > 0) Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
-    if (count < 0) Dish().RemoveRubbers(-count), OnLost();
-    Dish().Counter().SetValue(Dish().Counter().Value() + count);
-    Progress().StackCount.Set(Dish().RubberCount());
-    Progress().Save();
+  /// The dish is all that the level pays. Bands that were on their way to it when the program was closed have
+  /// landed meanwhile.
+  void Resume() {
+    auto gone = static_cast<int>(
+        std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
+    if (WonLevel::Take("Bands"))
+      Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
+    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed > 0)
+      Book(missed);
+    Saver().Serialize(gone, landedKey);
   }
+  static void Book(int count) {
+    Saver().Serialize(Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0) + count,
+                      SaverKeys::RubbersCollectedOnLevel);
+    Progress().AddRubbers(count);
+  }
+
+  /// On the ground, unless bands can come to lie below the dish: then it stands nearer than all of them.
+  static float FindDepth() {
+    auto is = [](Sprackle::LevelFlags flag) { return Has(VodavaVozazu::GameData::LevelFlags, flag); };
+    using enum Sprackle::LevelFlags;
+    if (!is(Long) && !is(Big) && !is(CompositeLevel)) return Gameplay::boardSurface;
+    float depth = 0;
+    for (auto& band : Board().rubbers)
+      for (auto& point : band->path->Points()) depth = std::min(depth, point->Position().x);
+    return depth - 1;
+  }
+
+  void Collect(Band::IProcessor& band, CollectID id, int count) {
+    Saver().Serialize(Saver().Deserialize(landedKey, 0) + 1, landedKey);
+    count = std::max(count, -Progress().StackCount);
+    Book(count);
+    if (count == 0) return;
+    OnCollected(band);
+    if (id == CollectID::None) return Catch(band).Forget();
+    auto& skins = *band.view->collection;
+    if (count > 0) {
+      Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
+      Dish().Bounce();
+    } else {
+      Dish().RemoveRubbers(-count);
+      OnLost();
+    }
+    Dish().Counter().SetValue(Dish().Counter().Value() + count);
+  }
+  /// Nothing else has taken it, so it turns round and flies to the dish.
+  Task<> Catch(Ref<Band::IProcessor> band) {
+    ++_flying;
+    Engine::AtEnd land([this] { --_flying; });
+    co_await Dish().Catch(*band, InternalToken());
+    Dish().Counter().SetValue(Dish().Counter().Value() + 1);
+  }
+
+  static constexpr const char* landedKey = "rubbers_landed_on_level";  // also those that have brought nothing
+  int _flying = 0;
 };
 
-/// It slides in as soon as the player has begun, and stays where it is on the screen.
+/// It slides in below the board, and stays where it is on the screen.
 class PuzzleStack final : public PuzzleStackBase {
   Task<> Play(CancellationToken token) override {
     using Sprackle::LevelFlags;
     if (skipsNeon && Has(VodavaVozazu::GameData::LevelFlags, LevelFlags::NeonRubbers)) co_return;
+    // "Undo" has its usual place there.
+    Ref<Engine::Rectangle> undo = *Engine::FindLive<Sprocklet::UI::GameHUD>().UndoTurnBtn->Rect;
+    Engine::AtEnd putBack([undo, place = undo->AnchoredPosition()] {
+      if (undo) undo->SetAnchoredPosition(place);
+    });
+    undo->SetAnchoredPosition(undo->AnchoredPosition() + undoOffset);
     CancellationSource shown(token);
     Show(shown.Token()).Forget();
     co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
@@ -87,18 +146,27 @@ class PuzzleStack final : public PuzzleStackBase {
 
   Task<> Show(CancellationToken token) {
     Dish().HideImmediately();
-    Dish().FollowCamera(true);
     bool isRegular = !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) &&
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     if (!isRegular || awaitsMove || RemoteConfig::GetConfig<UIConfig>().MainMenuVersion != 2)
       co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
+    Dish().Show();
+    // The number comes when the player has begun, and sees the board from the front.
+    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    co_await Delay(0.1f, token);  // the level turns aside
+    co_await WaitUntil(
+        [&camera] {
+          auto& normal = camera.bounds->normal;
+          return Engine::Normalized(normal).x < -0.9999f && camera.main->Forward().x > 0.9999f;
+        },
+        token);
     Dish().Counter().Activate();
-    co_await Dish().Show().WaitForEnd(token);
   }
 
   bool skipsNeon = false, awaitsMove = false;
   Ref<IAsyncLoop> alsoAwaits;
-  FIELDS_OF(PuzzleStackBase, skipsNeon, awaitsMove, alsoAwaits)
+  Vector2 undoOffset{0};
+  FIELDS_OF(PuzzleStackBase, skipsNeon, awaitsMove, alsoAwaits, undoOffset)
 };
 static const NamedComponent<PuzzleStack> puzzleStack("BandChallenge.PuzzleStack");
 
@@ -152,26 +220,5 @@ class AwaitBands final : public Loop {
   }
 };
 static const NamedComponent<AwaitBands> awaitBands("BandChallenge.AwaitBands");
-
-/// Bands that fly off the board are drawn into the dish.
-class CollectIntoStack final : public Loop {
-  Task<> Run(AsyncTokenEXT t) override {
-    std::vector<Task<>> bands;
-    for (auto& band : Board().rubbers)
-      if (band->HasActivePoints()) bands.push_back(Collect(band, t));
-    co_await WhenAll(std::move(bands));
-  }
-  Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
-    co_await Band::WaitForFlight(band, token);
-    auto& stack = *Challenge().gameplay->stack;
-    co_await stack.TakeIn(*band, token);
-    stack.Bounce();
-    band->provider->Collect(collectId, 1);
-    co_await stack.Carry(*band, token);
-  }
-  CollectID collectId = CollectID::None;
-  FIELDS(collectId)
-};
-static const NamedComponent<CollectIntoStack> collectIntoStack("BandChallenge.CollectIntoStack");
 
 }  // namespace Vadirivu::RubberChallenge::Levels

@@ -2,6 +2,7 @@
 
 #include "band_challenge/game/game.h"
 #include "puzzle/level/game.h"
+#include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
 #include "services/progress/purse.h"
 #include "services/progress/won_level.h"
@@ -94,21 +95,30 @@ class RewardBands final : public Loop {
 };
 static const NamedComponent<RewardBands> rewardBands("BandChallenge.RewardBands");
 
-/// The dish jumps up to the player once its level is over.
+/// The dish goes once its level is over: with a hop, or with a jump up to the player when he will need it.
 class AttentionStack final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (SharedData::IsFirstLoop) co_return;
-    bool comesToVisit = RemoteConfigExtensions::CanDisplay(
-        RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods, Level());
-    if (!comesToVisit && !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers))
-      co_return;
     auto& stack = *Challenge().gameplay->stack;
-    stack.FollowCamera(true);
-    stack.Counter().Deactivate();
+    bool jumps = RemoteConfigExtensions::CanDisplay(
+                     RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods, Level()) ||
+                 Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers);
     for (auto& [id, loop] : Challenge().loops)
-      if (id == stackLoop) co_await WaitUntil([loop] { return !loop->IsActive(); }, t);
-    co_await stack.FinishJump().WaitForEnd(t);
-    stack.FollowCamera(false);
+      if (id == stackLoop)
+        co_await WaitUntil(
+            [loop, jumps] {
+              // It jumps up with the last bands still on their way to it.
+              return !loop->IsActive() || (jumps && VodavaVozazu::LevelExtensions::AllRubbersCollected(
+                                                        *VodavaVozazu::Puzzle().gameplay->level));
+            },
+            t);
+    if (!stack.IsActive()) co_return;
+    if (SharedData::IsFirstLoop) co_return Challenge().Unload();
+    stack.Counter().Deactivate();
+    // It goes while the next screen comes.
+    (jumps ? stack.FinishJump() : stack.Hop()).OnComplete([&stack] {
+      stack.Hide().OnComplete([] { Challenge().Unload(); });
+    });
+    co_await Delay(jumps ? 0.95f : 0.4f, t);
   }
   ID stackLoop;  // that fills it during the level
   FIELDS(stackLoop)

@@ -1,4 +1,5 @@
 #include "band_challenge/stack/stack.h"
+#include "engine/core/at_end.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
 
@@ -66,14 +67,23 @@ void Stack::ThrowRubbersUp(float strength) {
   }
 }
 
+Engine::Tween Stack::Hop() {
+  ThrowRubbersUp(0.7f);
+  return _move = Rock(0.8f, 0.5f, 1);
+}
+
+/// To the middle of the view, so near that it fills most of the width.
 Engine::Tween Stack::FinishJump() {
   Sound::PlaySound(SoundType::StackJump);
   auto& camera = MainCamera();
-  auto from = Root().Position(), to = camera.Position() + camera.Forward() * 9.f;
+  constexpr float width = 4, part = 0.62f;
+  float seen = 2 * std::tan(glm::radians(camera.FoV()) / 2) * Sprocklet::Camera::PlayedAspect();
+  auto from = Root().Position(),
+       to = camera.ViewportToWorldPoint({0.5f, 0.5f, width * Root().Scale().x / (part * seen)});
   auto middle = (from + to) / 2.f - Vector3(2, 0, 0);
   auto jump = Sequence::New();
   jump.Append(Engine::MoveBy(Root(), middle - from, 0.25f).SetEase(Ease::Linear));
-  jump.Append(Engine::MoveBy(Root(), to - middle, 0.25f).SetEase(Ease::InOutQuad));
+  jump.Append(Engine::MoveBy(Root(), to - middle, 0.25f).SetEase(Ease::OutQuad));
   jump.Append([this] {
     ThrowRubbersUp(1);
     Poof();
@@ -96,29 +106,45 @@ void Stack::StartIdle() {
   _idle = idle;
 }
 
-/// It homes in on the dish, which may move, and shrinks.
-Task<> Stack::TakeIn(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token) {
-  Ref<Transform> root = band.view->material->Root();
-  auto scale = root->LocalScale();
-  auto turn = Random::Get().OnUnitSphere() * 180.f;
-  float last = 0;
-  auto fly = Sequence::New();
-  fly.Append(Engine::TweenFrom(0, 1, 0.35f, [=, this](float t) mutable {
-               float part = last >= 1 ? 1 : std::clamp((t - last) / (1 - last), 0.f, 1.f);
-               last = t;
-               root->SetPosition(glm::mix(root->Position(), bands->Position(), part));
-               root->SetLocalScale(scale * std::lerp(1.f, 0.35f, t));
-             }).SetEase(Ease::InQuad));
-  fly.Join(Engine::RotateBy(*root, turn, 0.35f));
-  fly.SetTarget(*root).Until(token);
-  co_await fly.WaitForEnd(token);
-}
+/// From here on the ring is only a picture. The board's own one goes as ever, but unseen: what it can still hit
+/// doesn't depend on the dish.
+Task<> Stack::Catch(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token) {
+  auto& ring = band.view->material->Root();
+  std::vector<Ref<Engine::MeshRenderer>> meshes;
+  for (auto* mesh : ring.Object().All<Engine::MeshRenderer>()) meshes.push_back(*mesh);
+  for (auto& mesh : meshes) mesh->SetEnabled(false);
+  Engine::AtEnd show([meshes] {
+    for (auto& mesh : meshes)
+      if (mesh) mesh->SetEnabled(true);
+  });
 
-Task<> Stack::Carry(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token) {
-  Ref<Transform> root = band.view->material->Root();
-  for (float left = 0.3f; left > 0; left -= Engine::FrameLoop::Get().Delta()) {
-    co_await NextFrame(token, Phase::PostLateUpdate);
-    root->SetPosition(bands->Position());
+  Ref<Rubber> rubber = rubberTemplate.Clone(bands->Object());
+  auto& skins = *band.view->collection;
+  rubber->SetSkin(static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
+  auto& root = rubber->Root();
+  root.SetPosition(ring.Position());
+  root.SetRotation(ring.Rotation() * Engine::FromEuler({0, 0, 90}));
+  root.SetLocalScale(1 / bands->Scale().x);
+  _rubbers.push_back(*rubber);
+
+  constexpr float seconds = 0.35f, rise = 1.6f;
+  Vector3 from = root.LocalPosition(), to(-0.9f, 0, std::clamp(from.z * 0.3f, -0.9f, 0.9f));
+  auto fly = Sequence::New();
+  fly.Append(Engine::TweenFrom(0, 1, seconds, [&root, from, to](float t) {
+               root.SetLocalPosition(glm::mix(from, to, t) - Vector3(rise * 4 * t * (1 - t), 0, 0));
+             }).SetEase(Ease::InQuad));
+  fly.Join(Engine::ScaleTo(root, 1, seconds));
+  fly.Join(Engine::LocalRotateBy(root, Random::Get().OnUnitSphere() * 180.f, seconds));
+  rubber->Play(fly);
+  co_await fly.WaitForEnd(token);
+  if (!rubber) co_return;
+  rubber->SetPhysics(true);
+  Bounce();
+  // In a full dish the lowest one makes room.
+  if (static_cast<int>(_rubbers.size()) > capacity) {
+    _rubbers.front()->Object().Destroy();
+    _rubbers.erase(_rubbers.begin());
+    ++_waiting;
   }
 }
 

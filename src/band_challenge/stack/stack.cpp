@@ -6,6 +6,7 @@ void Stack::OnInit() {
   counter->Init();
   _place = Root().LocalPosition();
   minusText->Object().SetActive(false);
+  _minusSize = minusText->Object().transform.LocalScale().x;
 }
 
 /// They fall into the dish one over the other, as if poured from a bag.
@@ -82,14 +83,18 @@ void Stack::RemoveRubbers(int count) {
   int unseen = std::min(count, _waiting);
   _waiting -= unseen;
   auto pop = Engine::Sequence::New();
+  std::vector<Ref<Rubber>> popped;
   for (int i = unseen; i < count; ++i) {
-    auto rubber = PopRubber();
+    auto rubber = popped.emplace_back(PopRubber());
     pop.Append([rubber] {
       if (rubber) rubber->Pop();
     });
     pop.AppendInterval(0.1f);
   }
-  pop.Until(TokenUntilReset()).OnKill([] {});
+  pop.Until(TokenUntilReset()).OnKill([popped] {
+    for (auto& rubber : popped)
+      if (rubber) rubber->Object().Destroy();
+  });
 
   auto& label = *minusText;
   label.text = "-" + std::to_string(count);
@@ -99,10 +104,13 @@ void Stack::RemoveRubbers(int count) {
     return Engine::TweenTo([&label] { return label.color.a; },
                            [&label](float value) { label.color.a = value; }, alpha, seconds);
   };
-  place.SetLocalScale(0.75f);
+  place.SetLocalScale(0.75f * _minusSize);
   label.color.a = 0.4f;
   auto show = Engine::Sequence::New();
-  show.Append(fade(1, 0.15f)).Join(Engine::ScaleTo(place, 1, 0.15f)).AppendInterval(1).Append(fade(0, 0.15f));
+  show.Append(fade(1, 0.15f))
+      .Join(Engine::ScaleTo(place, _minusSize, 0.15f))
+      .AppendInterval(1)
+      .Append(fade(0, 0.15f));
   show.Append([&label] { label.Object().SetActive(false); });
   _minus = show;
 }

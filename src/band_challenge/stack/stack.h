@@ -73,6 +73,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void MoveImmediatelyTo(const Vector3& place);
   /// Stays where it is on the screen while the camera moves.
   void FollowCamera(bool follows);
+  /// For joy.
+  Engine::Tween Hop();
   /// Up to the player, with a bang.
   Engine::Tween FinishJump();
   /// A band has landed.
@@ -83,10 +85,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void ThrowRubbersUp(float strength);
   void Poof() { poof->Play(); }
 
-  /// Draws a band of the board in; ends when the band has arrived.
-  Task<> TakeIn(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
-  /// Lets it ride along for a moment.
-  Task<> Carry(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
+  /// Draws in a band that flies off a board; ends when it has landed.
+  Task<> Catch(VodavaVozazu::Rubber::IProcessor& band, CancellationToken token);
 
   /// While it is on, flying bands of the board that touch it are collected.
   void CatchBands(bool catches);
@@ -118,6 +118,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
 
   std::vector<Ref<Rubber>> _rubbers;
   int _waiting = 0, _spawned = 0;
+  float _minusSize = 1;
   Vector3 _place{0}, _cameraPlace{0};
   CancellationSource _catching{Token()};
   Engine::OwnedTween _move{Token()}, _idle{Token()}, _bounce{Token()}, _minus{Token()};

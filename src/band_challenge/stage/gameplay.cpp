@@ -38,6 +38,53 @@ void Gameplay::ResetScaleAndPosition() {
   SetGravity(false);
 }
 
+void Gameplay::StandBelowBoard(float depth) {
+  Activate();
+  stack->Activate();
+  _standing.Restart();
+  PlaceBelowBoard(depth);
+  CameraRig().bounds->RefreshImmediately();
+  CameraRig().Blender().RefreshImmediately();
+  FollowScreen(depth, _standing.Token()).Forget();
+}
+
+Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
+  for (;;) {
+    PlaceBelowBoard(depth);
+    co_await NextFrame(token, Phase::PostLateUpdate);
+  }
+}
+
+/// Lengths are parts of the width that is played on. Longer screens have more room below the dish.
+void Gameplay::PlaceBelowBoard(float depth) {
+  constexpr float dishWidth = 0.5f, dishHeight = 0.25f, room = 0.015f, units = 4;
+  auto& screen = Engine::Screen::Get();
+  float width = Sprocklet::Camera::PlayedAspect();  // to the height of the screen
+  float bottom = screen.SafeMin().y / screen.Size().y;
+  float middle = 0.195f + 0.2f * (1 / width - 16 / 9.f);
+
+  auto& frame = *CameraRig().bounds;
+  float edge = bottom + (middle + dishHeight / 2 + room) * width;
+  if (std::exchange(frame.lowerEdge, edge) != edge) frame.Refresh();
+
+  auto on = [depth](float x, float y) {
+    auto ray = CameraRig().main->ViewportPointToRay({x, y});
+    float distance = 0;
+    ray.Meets({depth, 0, 0}, {-1, 0, 0}, distance);
+    return ray.At(distance);
+  };
+  float half = width / screen.Aspect() / 2, height = bottom + middle * width;
+  float scale = glm::distance(on(0.5f - half, height), on(0.5f + half, height)) * dishWidth / units;
+  constexpr Vector3 dish(0.38f, -2.95f, 0);  // the middle of its bottom
+  auto place = on(0.5f, height) - dish * scale;
+  // Bands in a dish that is moved in each frame never come to rest.
+  auto& stage = Object().transform;
+  if (glm::distance(place, stage.Position()) + std::abs(scale - stage.LocalScale().x) < 0.001f) return;
+  stage.SetPosition(place);
+  stage.SetLocalScale(scale);
+  SetGravity(true);
+}
+
 /// Down is away from the player.
 void Gameplay::SetGravity(bool isOurs) {
   if (isOurs) {
@@ -82,6 +129,8 @@ void Gameplay::RemoveItem() {
 }
 
 void Gameplay::OnReset() {
+  _standing.Cancel();
+  CameraRig().bounds->lowerEdge = 0;
   _input->SetUse(InputManager::Use::Nothing);
   if (_held) {
     Sound::StopSound(SoundType::RubberPull);

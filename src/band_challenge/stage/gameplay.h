@@ -21,6 +21,11 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void UpdateScaleAndPosition(const Engine::Bounds& bounds);
   void ResetScaleAndPosition();
 
+  static constexpr float boardSurface = 0.4f;  // how deep it lies
+  /// Until the next reset the dish stands below a board, always at the same place of the screen, and the camera
+  /// shows the board above it.
+  void StandBelowBoard(float depth);
+
   enum class View { Item, Board };
   /// Moves the camera, and ends when it is there.
   Task<> Look(View view, CancellationToken token);
@@ -67,6 +72,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void OnReset() override;
   void OnDispose() override { SetGravity(false); }
   void SetGravity(bool isOurs);
+  Task<> FollowScreen(float depth, CancellationToken token);
+  void PlaceBelowBoard(float depth);
   Vector3 MiddleOf(View view) const;
   float Width(View view) const;
   void ArrangeHeld();
@@ -83,6 +90,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   float _progress = 0, _wobble = 0;
   double _picked = 0;
   std::optional<Vector3> _gravity;  // of those who came before
+  CancellationSource _standing{Token()};
   Engine::OwnedTween _slowmotion{Token()};
 };
 

@@ -190,7 +190,12 @@ Task<> VisitBase::Crush(CancellationToken token) {
   Sound::PlaySound(SoundType::LevelCompleteRise);
   Thing().Strain(0.55f);
   co_await Delay(0.55f, token);
-  if (index >= 0) Sound::Switch(SoundType::RedadeWin, index);
+  // Things come again in the list, each with its own sound.
+  auto& items = Progress().items;
+  if (index >= 0 && index < std::ssize(items)) {
+    auto first = std::ranges::find(items, items[static_cast<std::size_t>(index)].Name, &ItemModel::Name);
+    Sound::Switch(SoundType::RedadeWin, static_cast<int>(first - items.begin()));
+  }
   Sound::PlaySound(SoundType::RedadeWin);
   Haptics::Play(HapticType::Success);
   SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();

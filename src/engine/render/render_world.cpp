@@ -256,7 +256,8 @@ void RenderWorld::Stage::Draw(const std::vector<Overlay*>& overlays, Counts& cou
   static std::vector<Camera*> cameras;
   cameras = LiveOnes<Camera>();
   SortFew(cameras, &Camera::order);
-  for (auto* camera : cameras) DrawCamera(*camera, overlays);
+  if (std::ranges::none_of(overlays, &Overlay::HidesWorld))
+    for (auto* camera : cameras) DrawCamera(*camera, overlays);
   if (_isFresh) Clear({0, 0, 0, 1}, true);
 
   SetUiView();

@@ -46,6 +46,8 @@ class Overlay {
   virtual int Order() const { return 0; }  // the highest is painted last
   /// Nearer things hide it then, and it is painted among the see-through things.
   virtual std::optional<Vector3> PlaceInWorld() const { return std::nullopt; }
+  /// Nothing of the cameras' picture would be seen, so it isn't made.
+  virtual bool HidesWorld() const { return false; }
 };
 
 /// Makes the pictures: all live cameras one over the other, then the overlays. Nothing of it runs, and no

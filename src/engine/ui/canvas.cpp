@@ -8,6 +8,7 @@ namespace Engine {
 
 static const NamedComponent<Canvas> canvas("Canvas");
 static const NamedComponent<CanvasGroup> group("CanvasGroup");
+static const NamedComponent<Curtain> curtain("Curtain");
 static const NamedComponent<Mask> mask("Mask");
 
 void StartUi();  // in pointer.cpp
@@ -19,6 +20,23 @@ static std::vector<Canvas*>& LiveCanvases() {
 
 void Canvas::VisitFields(FieldVisitor& visitor) {
   visitor.Fields("place, reference, camera, distance, order", {place, reference, camera, distance, order});
+}
+
+static std::vector<const Curtain*> curtains;
+void Curtain::OnEnable() {
+  curtains.push_back(this);
+}
+void Curtain::OnDisable() {
+  std::erase(curtains, this);
+}
+bool Curtain::IsShut() const {
+  for (const auto* object = &Object(); object; object = object->Parent())
+    if (auto* group = object->TryGet<CanvasGroup>(); group && group->alpha < 1) return false;
+  return true;
+}
+bool Canvas::HidesWorld() const {
+  return std::ranges::any_of(
+      curtains, [this](auto* curtain) { return &Of(curtain->Object()) == this && curtain->IsShut(); });
 }
 
 void Canvas::OnEnable() {
@@ -86,6 +104,7 @@ bool Canvas::ToLocal(const Rectangle& element, const Vector2& screenPoint, Vecto
 }
 
 void Canvas::Paint(Painter& painter) {
+  if (place == CanvasPlace::World && Object().transform.LocalScale().x == 0) return;  // shrunk away
   Refresh();  // the camera may have moved since
   UpdateLayouts();
   UiPainter(painter, *this).PaintTree(Object());

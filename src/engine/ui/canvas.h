@@ -55,6 +55,7 @@ class Canvas final : public Component, public Overlay {
   void Paint(Painter& painter) override;
   int Order() const override { return order; }
   std::optional<Vector3> PlaceInWorld() const override;
+  bool HidesWorld() const override;
 
   float _scaleFactor = 1;
 };
@@ -65,6 +66,16 @@ class CanvasGroup final : public Component {
   float alpha = 1;
   bool takesTouches = true;  // if off, touches go through to elements below
   FIELDS(alpha, takesTouches)
+};
+
+/// Stands at a picture that fills the whole screen: where nothing shines through it, what lies behind needn't be drawn.
+class Curtain final : public Component {
+ public:
+  bool IsShut() const;
+
+ private:
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 /// Shows only what lies inside its rectangle, of all below it; touches outside go through. Its corners may be

@@ -36,11 +36,8 @@ class CollectRubbers final : public Loop {
   Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
     co_await Band::WaitForFlight(band, token);
     if (!_dish) co_return band->provider->Collect(CollectID::None, 1);
-    co_await _dish->TakeIn(*band, token);
-    _dish->Bounce();
     band->provider->Collect(CollectID::None, 1);
-    auto& skins = *band->view->collection;
-    _dish->AddRubber(1, static_cast<RubberChallenge::CollectionType>(skins.GetID()), skins.GetSkinID());
+    co_await _dish->Catch(*band, token);
   }
 
   Ref<RubberChallenge::Stack> _dish;

@@ -14,12 +14,18 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// A film between two levels. The splash covers the screen before it and stays until the next sequence takes
 /// it away.
 class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
+  void OnInit() override {
+    OmbKitWrapper::RewardAdsShown.Subscribe(Token(),
+                                            [this] { _lastFilm = Engine::FrameLoop::Get().UnscaledNow(); });
+  }
+
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     using namespace Tornquil::RemoteConfig;
     std::string placement = interId;
     if (!RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
                                             Puzzle().info->CurrentLevelNumber) ||
-        !OmbKit::Get().isInterstitialAvailable(placement) || IsToyShopNew())
+        !OmbKit::Get().isInterstitialAvailable(placement) || IsToyShopNew() ||
+        Engine::FrameLoop::Get().UnscaledNow() - _lastFilm < restAfterFilm)
       co_return LoopResult::Success;
     co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Screen().splashView), t);
     co_await OmbKitWrapper::AsyncShowInterstitial(placement, t);
@@ -36,7 +42,9 @@ class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
 
   ToolKit::InterstitialKey interId;
   int hammersToUnlockIdler = 10;
-  FIELDS(interId, hammersToUnlockIdler)
+  float restAfterFilm = 30;  // seconds: nobody sees two in a row
+  FIELDS(interId, hammersToUnlockIdler, restAfterFilm)
+  double _lastFilm = -1000;
 };
 
 static const NamedComponent<Interstitial> interstitial("Puzzle.Interstitial");

@@ -23,7 +23,7 @@ bool CanHint(const Rubber::IProcessor& rubber) {
 static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& camera) {
   return std::ranges::all_of(rubber.path->Points(), [&](auto& point) {
     auto place = camera.WorldToViewportPoint(point->Position());
-    return place.x >= 0 && place.x <= 1 && place.y >= 0.2f && place.y <= 0.8f;
+    return place.x >= 0 && place.x <= 1 && place.y >= 0.2f && place.y <= 0.86f;
   });
 }
 

@@ -9,7 +9,7 @@ static Task<> WaitUntilSolved(CancellationToken t) {
 }
 
 Task<> Tutorial::Run(AsyncTokenEXT t) {
-  _count = Saver().Deserialize(_key, 0);
+  _count = std::max(Saver().Deserialize(_key, 0), 0);
   while (_count < Limit() && IsLevel(_flags) && IsPossible()) {
     int before = _count;
     CancellationSource showing(t);

@@ -19,7 +19,7 @@ void LevelComplete::OnInit() {
 }
 
 Task<> LevelComplete::AsyncSetFillAmount(Filler& bar, float amount) {
-  Sound::PlaySound(SoundType::LevelCompleteRise);
+  if (!SharedData::IsFirstLoop) Sound::PlaySound(SoundType::LevelCompleteRise);
   co_await bar.Set(amount, SharedData::IsFirstLoop);
   CheckFilled(bar);
 }

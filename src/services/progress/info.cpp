@@ -57,7 +57,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
     Load(LastUnlockedLevelNumber, SaverKeys::LastUnlockedPuzzleLevelNumber, 0);
     Load(CurrentLevelNumber, SaverKeys::CurrentPuzzleLevelNumber, LastUnlockedLevelNumber);
-    LastUnlockedLevelNumber.Setup(std::max(LastUnlockedLevelNumber.Value(), CurrentLevelNumber.Value()));
+    // When one of them was damaged, the other one tells. Level 0 only leads to the first one, so it would come for ever.
+    int last = std::max({LastUnlockedLevelNumber.Value(), CurrentLevelNumber.Value(), 0});
+    LastUnlockedLevelNumber.Setup(last);
+    if (CurrentLevelNumber < std::min(last, 1)) CurrentLevelNumber.Setup(last);
     Load(CurrentSubLevelNumber, SaverKeys::CurrentPuzzleSubLevelNumber, 0);
     Load(ChallengeID, SaverKeys::PuzzleChallengeID, -1);
     Load(ChallengeNumber, SaverKeys::PuzzleChallengeNumber, 1);

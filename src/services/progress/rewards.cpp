@@ -45,9 +45,9 @@ Task<> FlyGemsFrom(Vector3 from, Transporter transporter, int gems, float delay)
   co_await transporter->TransportGem(from).WaitForEnd();
 }
 
-Task<> FlyHammer(Transporter transporter, std::shared_ptr<Queue> queue, float delay,
-                 CancellationToken token) {
-  Purse::Flying flying(Currency::Hammers, 1);
+Task<> FlyHammers(Transporter transporter, int hammers, std::shared_ptr<Queue> queue, float delay,
+                  CancellationToken token) {
+  Purse::Flying flying(Currency::Hammers, hammers);
   co_await Queue::Wait(queue, delay, token);
   Sound::PlaySound(SoundType::Pop);
   co_await transporter->TransportHammer().WaitForEnd(token);
@@ -86,7 +86,11 @@ Task<> RewardsHelper::HammersHelper::AsyncAddHammers(int amount, CancellationTok
   Purse::Add(Currency::Hammers, amount, _trackIncomeEventKey);
   std::vector<Task<>> flights;
   auto queue = std::make_shared<Queue>();
-  for (int i = 0; i < amount; ++i) flights.push_back(FlyHammer(_transporter, queue, 0.05f * i, token));
+  int count = std::min(amount, 50);  // the last one brings all others
+  for (int i = 1; i <= count; ++i) {
+    int share = i < count ? 1 : amount - count + 1;
+    flights.push_back(FlyHammers(_transporter, share, queue, 0.05f * (i - 1), token));
+  }
   return WhenAll(std::move(flights));
 }
 

@@ -57,11 +57,11 @@ class StandIn final : public OmbKit {
     Speak(LanguageOfPlayer());
   }
 
-  bool isRewardedAvailable(const std::string&) override { return true; }
+  bool isRewardedAvailable(const std::string&) override { return SimulatedAd::areThereAny; }
   void showRewarded(const std::string& placement, std::function<void(bool)> onClosed) override {
     SimulatedAd::Play({placement, std::move(onClosed)});
   }
-  bool isInterstitialAvailable(const std::string&) override { return true; }
+  bool isInterstitialAvailable(const std::string&) override { return SimulatedAd::areThereAny; }
   bool showInterstitial(const std::string& placement, std::function<void()> onClosed) override {
     SimulatedAd::Play({placement, [onClosed = std::move(onClosed)](bool) { onClosed(); }, false});
     return true;

@@ -13,6 +13,7 @@ struct SimulatedAd {
     bool isRewarded = true;                         // otherwise it closes by itself
   };
   static void Play(Ad ad);
+  static inline bool areThereAny = true;  // testers look at what the game does without them
   /// The UI fills it in; without it an ad ends by itself after half a second.
   static inline std::function<void(Ad ad)> Screen;
 };

@@ -48,6 +48,9 @@ bool KeepNames(std::vector<std::string>& names) {
   std::erase(names, "");
   return !names.empty();
 }
+bool IsWait(float& seconds) {
+  return seconds >= 0 && seconds <= 60;
+}
 
 RubberStackVersion LevelConfig::RubberStackVersion() const {
   return static_cast<Tornquil::RemoteConfig::RubberStackVersion>(IsRubberStackOnRubberChallenge());

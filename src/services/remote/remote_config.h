@@ -17,6 +17,8 @@ enum class EnvironmentPropsVersion { None, All, Up, Bottom };
 // What nobody can use is taken out. False when nothing is left.
 bool KeepAboveZero(std::vector<int>& numbers);
 bool KeepNames(std::vector<std::string>& names);
+/// Longer than a minute would lock the player in.
+bool IsWait(float& seconds);
 
 struct AdsConfig {
   RemoteList<DisplayPeriod> InterstitialDisplayPeriods{
@@ -25,14 +27,18 @@ struct AdsConfig {
 };
 
 struct UIConfig {
-  RemoteFloat FinishScreenMaybeLaterDelay{"finish_screen_maybe_later_delay", 1.5f};
-  RemoteFloat RubberChallengeScreenMaybeLaterDelay{"rubber_challenge_screen_maybe_later_delay", 0};
-  RemoteFloat ChallengeScreenMaybeLaterDelay{"challenge_screen_maybe_later_delay", 3};
-  RemoteFloat WinScreenChallengeMaybeLaterDelay{"win_screen_challenge_maybe_later_delay", 3};
-  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 3};
-  RemoteFloat TripleChestMaybeLaterDelay{"triple_chest_maybe_later_delay", 3};
-  RemoteFloat ChestRoomMaybeLaterDelay{"chest_room_maybe_later_delay", 3};
-  RemoteFloat HintButtonNoActionTime{"hint_button_no_action_time", 5};
+  RemoteFloat FinishScreenMaybeLaterDelay{"finish_screen_maybe_later_delay", 1.5f, Kept::UntilUpdate, IsWait};
+  RemoteFloat RubberChallengeScreenMaybeLaterDelay{"rubber_challenge_screen_maybe_later_delay", 0,
+                                                   Kept::UntilUpdate, IsWait};
+  RemoteFloat ChallengeScreenMaybeLaterDelay{"challenge_screen_maybe_later_delay", 3, Kept::UntilUpdate,
+                                             IsWait};
+  RemoteFloat WinScreenChallengeMaybeLaterDelay{"win_screen_challenge_maybe_later_delay", 3,
+                                                Kept::UntilUpdate, IsWait};
+  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 3, Kept::UntilUpdate,
+                                                IsWait};
+  RemoteFloat TripleChestMaybeLaterDelay{"triple_chest_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};
+  RemoteFloat ChestRoomMaybeLaterDelay{"chest_room_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};
+  RemoteFloat HintButtonNoActionTime{"hint_button_no_action_time", 5, Kept::UntilUpdate, IsWait};
   RemoteInt FinishScreenVersion{"finish_screen_version", 0};
   RemoteInt SpecialEventButtonVersion{"special_event_button_version", 0};
   RemoteInt FinishScreenFillerVersion{"finish_screen_filler_version", 0};
@@ -79,7 +85,8 @@ struct RubberChallengeConfig {
   RemoteInt GemsForPurchaseRubbers{"gems_for_purchase_rubbers", 50};
   RemoteInt GemsPerRewardPurchaseOnRubberChallenge{"gems_per_reward_purchase_on_rubber_challenge", 30};
   RemoteInt StepIncreasingGemsPerPurchase{"step_increasing_gems_per_purchase", 10};
-  RemoteFloat RubberChallengeTutorialDisplayDelay{"rubber_challenge_tutorial_display_delay", 3};
+  RemoteFloat RubberChallengeTutorialDisplayDelay{"rubber_challenge_tutorial_display_delay", 3,
+                                                  Kept::UntilUpdate, IsWait};
 };
 
 struct LevelConfig {

@@ -6,8 +6,10 @@ namespace Vadirivu {
 
 int GetABVariant(const std::string& abKey) {
   auto value = AnyRemoteValue::Find(abKey);
-  int variant = -1;
-  return value && FromForm(*value, variant) ? variant : -1;
+  if (!value) return -1;
+  int variant = 0;  // also of what is no number
+  FromForm(*value, variant);
+  return variant;
 }
 
 }  // namespace Vadirivu

@@ -50,6 +50,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
  private:
   Vector3 East() const { return Engine::Normalized(settings->east); }
   Vector3 North() const { return Engine::Normalized(settings->north); }
+  ViewRect Rect() const;
   float DistancePerHeight() const;
   Vector3 PlaceAt(float distance) const;
   void Fit();
@@ -66,6 +67,15 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Vector3 _place{0};  // where it was sent last
 };
 
+/// Above the lower edge.
+ViewRect Processor::Rect() const {
+  auto rect = viewRect;
+  float taken = std::clamp(lowerEdge - (rect.y - rect.height / 2), 0.f, rect.height / 2);
+  rect.y += taken / 2;
+  rect.height -= taken;
+  return rect;
+}
+
 /// Everything is seen, unless one side may be cut off.
 Vector2 Processor::FittedSize(const Vector2& content, float aspect) const {
   float contentAspect = content.x / content.y;
@@ -76,7 +86,7 @@ Vector2 Processor::FittedSize(const Vector2& content, float aspect) const {
 /// Where the camera stands, seen from the middle of the box, so that this is shown in its place on the
 /// screen. It must stand aside for that, and also when its picture is shifted.
 Vector3 Processor::PlaceAt(float distance) const {
-  auto aside = Vector2(0.5f) - Vector2(viewRect.x, viewRect.y) - shift;
+  auto aside = Vector2(0.5f) - Vector2(Rect().x, Rect().y) - shift;
   float height = distance / DistancePerHeight();
   return East() * (aside.x * height * Engine::Screen::Get().Aspect()) + North() * (aside.y * height) +
          Engine::Normalized(normal) * distance;
@@ -88,7 +98,7 @@ float Processor::DistancePerHeight() const {
 }
 
 void Processor::Fit() {
-  float aspect = PlayedAspect() * viewRect.width / viewRect.height;
+  float aspect = PlayedAspect() * Rect().width / Rect().height;
   auto size = bounds.extents * 2.f;
   Vector2 content{boundsOffset + std::abs(glm::dot(size, East())),
                   boundsOffset + std::abs(glm::dot(size, North()))};
@@ -97,7 +107,7 @@ void Processor::Fit() {
   float nearest =
       aspect > least.x / least.y ? std::min(fitted.y, least.y) : std::min(fitted.x, least.x) / aspect;
 
-  float perHeight = DistancePerHeight() / viewRect.height;
+  float perHeight = DistancePerHeight() / Rect().height;
   _maxZoom = std::max(0.f, perHeight * (fitted.y - nearest));
   float distance = perHeight * fitted.y;
   _top = bounds.center + PlaceAt(distance);

@@ -67,6 +67,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
   Camera::ViewRect viewRect;
   bool fitWidth = false, fitHeight = false;  // even if the other side is cut off
   Vector2 shift{0};                          // of the picture; at first that of the engine's camera
+  float lowerEdge = 0;  // a part of the screen's height that the view rect leaves free; a reset keeps it
 
   bool useZoom = false, useScroll = false;
   float zoomSpeed = 1, scrollSpeed = 1;  // of the player's gestures

@@ -1,7 +1,10 @@
 #include "engine/platform/files.h"
+#include "engine/platform/screen.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/views/ui_main.h"
+#include "ui/widgets/ads_button.h"
 
 namespace Vadirivu::Tornquil::OmbKitWrapping {
 
@@ -10,6 +13,17 @@ class Message final : public Engine::Component {
  public:
   bool IsBusy() const { return _isBusy; }
   bool Says(const std::string& text) const { return _isBusy && messageText->text == text; }
+  /// Most of them speak of a film, whose button has to be seen then.
+  bool IsOverFilm() const {
+    auto& rectangle = Object().Get<Engine::Rectangle>();
+    auto middle = Engine::Canvas::Of(Object()).ToScreen(rectangle.Center());
+    auto quarter = Vector2(Engine::Screen::Get().Size().x / 4, 0);
+    return std::ranges::any_of(std::array{middle - quarter, middle, middle + quarter}, [](auto& place) {
+      return std::ranges::any_of(Engine::RaycastUi(place), [](auto& hit) {
+        return Ref(hit.object->template Nearest<AdsButton>()) != Ref<AdsButton>();
+      });
+    });
+  }
   Task<> Show(std::string text) {
     _isBusy = true;
     messageText->SetText(std::move(text));
@@ -39,7 +53,8 @@ class Messages final : public Engine::Component {
   void OnCreate() override {
     OmbKitWrapper::MessageRequested.Subscribe(Token(), [this](const std::string& text) {
       if (std::ranges::any_of(messages, [&](auto& message) { return message->Says(text); })) return;
-      auto free = std::ranges::find_if(messages, [](auto& message) { return !message->IsBusy(); });
+      auto free = std::ranges::find_if(
+          messages, [](auto& message) { return !message->IsBusy() && !message->IsOverFilm(); });
       if (free != messages.end()) (*free)->Show(text).Forget();
     });
     TellOfSaves(Token()).Forget();

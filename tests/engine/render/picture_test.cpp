@@ -4,6 +4,7 @@
 #include "engine/render/hidden_context.h"
 #include "engine/render/highlight.h"
 #include "engine/render/render_world.h"
+#include "engine/ui/canvas.h"
 
 namespace Engine {
 
@@ -37,6 +38,20 @@ TEST_F(Picture, ShowsNearerSpritesBeforeFartherOnes) {
   EXPECT_EQ(At(pixels, 2, 80), "#0000ff");
   EXPECT_EQ(At(pixels, 35, 80), "#00ff00");
   EXPECT_EQ(At(pixels, 50, 80), "#ff0000");  // the screen's right is the object's
+}
+
+TEST_F(Picture, LeavesOutTheWorldBehindAShutCurtain) {
+  Clone(cameraAndSprites);
+  Clone(R"({ "name": "Canvas", "components": { "Canvas": {}, "Rectangle": {} }, "children": [
+    { "name": "Screen", "components": { "Rectangle": {}, "CanvasGroup": { "alpha": 0.5 } }, "children": [{ "components": { "Rectangle": {}, "Curtain": {} } }] }
+  ] })");
+  auto middle = [] { return At(RenderWorld::Get().DrawToPicture(), 50, 80); };
+  EXPECT_EQ(middle(), "#ff0000");
+  auto& screen = *scene.Root().Children()[1]->Find("Screen");
+  screen.Get<CanvasGroup>().alpha = 1;
+  EXPECT_EQ(middle(), "#000000");
+  screen.SetActive(false);
+  EXPECT_EQ(middle(), "#ff0000");
 }
 
 TEST(Texture, FillsItsEdgesAtEachWidth) {

@@ -14,8 +14,15 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
     return fmt::format("{:.0f}/{:.0f}", bar.Value() * bar.Multiplier(), bar.Multiplier());
   };
   auto collect = [&](std::size_t band, int count) { level->rubbers[band]->provider->Collect({}, count); };
+  auto countBands = [&]() -> IAsyncLoop& {
+    auto& loop = Template<Sprocklet::Game::AsyncLoop::IProcessor>(
+                     Engine::ParseData(R"({ "components": { "Hud.CountBands": {} } })", "bar"))
+                     .Clone(scene->Root());
+    loop.Init();
+    return loop;
+  };
   Play("sandwich");
-  Beside("CountBands").AsyncRun().Forget();
+  countBands().AsyncRun().Forget();
   collect(0, 1);
   collect(1, 2);
   EXPECT_EQ(text(), "3/6") << "a gate has added one";
@@ -23,7 +30,8 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
 
   Restart();
   Open();
-  auto run = Beside("CountBands").AsyncRun();
+  auto& bar = countBands();
+  auto run = bar.AsyncRun();
   EXPECT_EQ(text(), "0/0") << "there is no board yet";
   Play("sandwich");
   EXPECT_EQ(text(), "3/8") << "this board has all five again";
@@ -33,7 +41,7 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
   EXPECT_EQ(text(), "9/12") << "never full before the last band";
   for (std::size_t band : {0, 1, 4}) collect(band, 1);
   EXPECT_EQ(text(), "12/12");
-  Beside("CountBands").Fail();
+  bar.Fail();
   Wait(0.5f);
   EXPECT_TRUE(run.IsDone());
   EXPECT_FALSE(Hud().RubbersCounterProgressBar->IsVisible());
