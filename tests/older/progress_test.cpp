@@ -12,6 +12,7 @@
 #include "older/fade.h"
 #include "older/screens/chests.h"
 #include "services/progress/purse.h"
+#include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 #include "services/saving/saver_keys.h"
 
@@ -261,7 +262,7 @@ TEST_F(OlderTest, ColoursTakeTurnsUntilNothingIsLeft) {
   using Rewards = Tornquil::Shop::SkinRewardSequence;
   using Reward = Rewards::Reward;
   auto ownAll = [](Wardrobe::CollectionType color) {
-    for (int skin = 1; skin < 12; ++skin) Wardrobe::Unlock(color, skin);
+    for (auto& skin : Tornquil::Shop::SkinCollections::Of(color).skins) Wardrobe::Unlock(color, skin.id);
   };
   Rewards rewards;
   rewards.collectionsConfigSequence = {Green, Red, Blue};
