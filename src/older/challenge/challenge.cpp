@@ -3,7 +3,7 @@
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
 #include "engine/core/at_end.h"
-#include "older/challenge/hand.h"
+#include "older/challenge/gesture.h"
 #include "older/challenge/sway.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
@@ -302,14 +302,14 @@ Task<> Challenge::Stretch(CancellationToken token) {
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
       .Forget();
   {
-    std::unique_ptr<Hand> hand;
+    std::unique_ptr<Gesture> gesture;
     if (_sweeps) {
-      hand = std::make_unique<Sweep>(*_stage);
+      gesture = std::make_unique<Sweep>(*_stage);
     } else {
-      hand = std::make_unique<Stroke>(*_stage);
+      gesture = std::make_unique<Stroke>(*_stage);
     }
     CancellationSource moves(pass.Token());
-    Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&hand] { hand->Update(); });
+    Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },

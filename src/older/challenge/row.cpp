@@ -22,7 +22,7 @@ class Drawn : public ItemSelector {
 
 /// A finger that draws it far or fast moves on by several things. Past an end, it returns to the thing that
 /// the player can have.
-class Row final : public Drawn {
+class ItemRow final : public Drawn {
   void Drag(float distance) override {
     constexpr float width = 5;  // of the table
     _isHeld = true;
@@ -94,7 +94,7 @@ class Carousel final : public Drawn {
   double _since = 0;
 };
 
-static const NamedComponent<Row> row("Older.Row");
+static const NamedComponent<ItemRow> row("Older.Row");
 static const NamedComponent<Carousel> carousel("Older.Carousel");
 
 }  // namespace Vadirivu::Older

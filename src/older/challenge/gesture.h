@@ -5,11 +5,11 @@
 namespace Vadirivu::Older {
 
 /// A finger that brings bands from the dish to the thing. What it holds falls back when it goes.
-class Hand {
+class Gesture {
  public:
-  explicit Hand(RubberChallenge::Gameplay& stage) : _stage(stage) {}
-  virtual ~Hand() = default;
-  Hand(const Hand&) = delete;
+  explicit Gesture(RubberChallenge::Gameplay& stage) : _stage(stage) {}
+  virtual ~Gesture() = default;
+  Gesture(const Gesture&) = delete;
 
   /// In each frame.
   virtual void Update() = 0;
@@ -20,9 +20,9 @@ class Hand {
 };
 
 /// It draws one band after the other upwards. Where it rests or only taps, nothing happens.
-class Stroke final : public Hand {
+class Stroke final : public Gesture {
  public:
-  using Hand::Hand;
+  using Gesture::Gesture;
   ~Stroke() override { _stage.DropRubber(); }
   void Update() override;
 
@@ -32,9 +32,9 @@ class Stroke final : public Hand {
 
 /// It sweeps over the dish: the bands below it come along, one after the other, and all of them are stretched at once. A tap
 /// sends one.
-class Sweep final : public Hand {
+class Sweep final : public Gesture {
  public:
-  using Hand::Hand;
+  using Gesture::Gesture;
   ~Sweep() override { LetGo(); }
   void Update() override;
 

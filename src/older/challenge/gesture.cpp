@@ -1,4 +1,4 @@
-#include "older/challenge/hand.h"
+#include "older/challenge/gesture.h"
 
 #include <numbers>
 
