@@ -24,6 +24,7 @@ struct Visits : VodavaVozazu::Test::Flow {
     films.gameConfig = OmbKit::Get().gameConfig;
     OmbKit::Use(&films);
     Open();
+    Progress().ItemCapacity = 28;  // more than one turn gives
   }
   ~Visits() override {
     OmbKit::Use(nullptr);
@@ -199,6 +200,7 @@ TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
 
 TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
   ShowCloseButton();
+  Progress().ItemCapacity = 60;
   Progress().AddRubbers(3);
   auto visit = Come(LevelFlags::ColorZones);
   int burst = Burst();
@@ -253,6 +255,7 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
 /// Or the first thing would burst before he has understood anything. Later a finger that rests gives them all.
 TEST_F(Visits, TheFirstBandsWantATouchEach) {
   Progress().AddRubbers(15);
+  Progress().ItemCapacity = 12;
   auto visit = Come(LevelFlags::None);
   auto hold = [] {
     Engine::Input::Get().Press(0, {270, 150});

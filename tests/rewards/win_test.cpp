@@ -18,14 +18,15 @@ struct Win : Screens {
             R"({
           "components": { "Mode": { "loops": {
             "SkinBar": "SkinBar", "Wheel": "Wheel", "Offer": "Offer",
-            "Times": "Times", "Roulette": "Roulette",
+            "Times": "Times", "Roulette": "Roulette", "HammersOffer": "HammersOffer",
             "SkinOpened": { "Win.SkinOpened": {} },
             "RareSkin": { "Win.RareSkin": { "AB": { "value": -1 }, "period": 10, "skins": [4, 5] } }
           } } },
           "children": [
             { "template": "rewards/win/skin-bar.json", "name": "SkinBar" }, { "template": "rewards/win/wheel.json", "name": "Wheel" },
             { "template": "rewards/win/offer.json", "name": "Offer" }, { "template": "rewards/win/times.json", "name": "Times" },
-            { "template": "rewards/win/roulette.json", "name": "Roulette" }
+            { "template": "rewards/win/roulette.json", "name": "Roulette" },
+            { "template": "rewards/win/offer.json", "name": "HammersOffer", "components": { "Win.Screen": { "paysByItself": true } } }
           ]
         })") {}
 
@@ -109,6 +110,32 @@ TEST_F(Win, TheRoulettePaysWhatItStopsAt) {
     EXPECT_TRUE(run.IsDone());
     EXPECT_EQ(paid, stopped * 10);
     EXPECT_EQ(Shown(), gems += paid);
+  }
+}
+
+/// A level has paid ten gems before: either they are still to be seen, or the player has them for good.
+TEST_F(Win, SomeScreensPayOnTopOfTheLevel) {
+  auto& type = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>()
+                   .EndLevelGemsCollectionType;
+  struct Case {
+    const char *kind, *button;
+    int type, gems;
+  };
+  int level = 2, before = 0;
+  for (auto& [kind, button, seen, gems] :
+       {Case{"Offer", skip, 1, 10}, Case{"Offer", film, 1, 30}, Case{"Offer", skip, 0, 10},
+        Case{"Offer", film, 0, 30}, Case{"HammersOffer", skip, 1, 10}, Case{"HammersOffer", film, 1, 30},
+        Case{"HammersOffer", skip, 0, 20}, Case{"HammersOffer", film, 0, 40},
+        Case{"Roulette", skip, 0, 10}}) {
+    type = seen;
+    WinLevel(++level);
+    auto run = Loop(kind).AsyncRun();
+    Wait(4);
+    Click(button);
+    Wait(3);
+    EXPECT_TRUE(run.IsDone());
+    EXPECT_EQ(Gems() - before, gems) << kind << ", " << button << ", " << seen;
+    before = Gems();
   }
 }
 

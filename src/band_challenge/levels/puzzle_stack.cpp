@@ -104,7 +104,8 @@ class PuzzleStackBase : public Loop {
     Book(count);
     if (count == 0) return;
     OnCollected(band);
-    if (id == CollectID::None) return Catch(band).Forget();
+    bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
+    if (id == CollectID::None && isDrawnIn) return Catch(band).Forget();
     auto& skins = *band.view->collection;
     if (count > 0) {
       Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
@@ -150,6 +151,9 @@ class PuzzleStack final : public PuzzleStackBase {
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     if (!isRegular || awaitsMove || RemoteConfig::GetConfig<UIConfig>().MainMenuVersion != 2)
       co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
+    // A prompt to begin has its place there.
+    auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
+    co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
@@ -212,13 +216,5 @@ class MovingStack final : public PuzzleStackBase {
   VodavaVozazu::WaypointData _way;
 };
 static const NamedComponent<MovingStack> movingStack("BandChallenge.MovingStack");
-
-/// Lasts only as long as there are bands.
-class AwaitBands final : public Loop {
-  Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([] { return AllRubbersCollected(Board()); }, t);
-  }
-};
-static const NamedComponent<AwaitBands> awaitBands("BandChallenge.AwaitBands");
 
 }  // namespace Vadirivu::RubberChallenge::Levels

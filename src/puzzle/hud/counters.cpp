@@ -5,6 +5,10 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
+// Data chooses by them: the level's number in words or in boxes, counters in a column or in a row.
+static const RemoteInt levelCounterVersion("level_counter_version", 0),
+    countersVersion("counters_version", 0);
+
 /// Gems and settings, from the start of a level until its last band has gone.
 class ShowPurse final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {

@@ -41,13 +41,13 @@ class Screen final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     WonLevel::TakeUnseen();
     int level = Puzzle().info->CurrentLevelNumber;
-    if (WonLevel::IsTaken("Win") ||
-        !RemoteConfigExtensions::CanDisplay(VodavaVozazu::Config().FinishScreenShowPeriods, level))
+    auto& periods = *VodavaVozazu::Config().FinishScreenShowPeriods;
+    if (WonLevel::IsTaken("Win") || (!paysByItself && !RemoteConfigExtensions::CanDisplay(periods, level)))
       co_return;
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
-    int gems = config.GemsPerLevel, hammers = WaitingHammers();
+    int gems = fixedGems > 0 ? fixedGems : config.GemsPerLevel, hammers = WaitingHammers();
     // Otherwise the player has already seen the level's own gems.
-    int owed = config.EndLevelGemsCollectionType == 1 ? gems : 0;
+    int owed = config.EndLevelGemsCollectionType == 1 ? config.GemsPerLevel : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
     TrackStep(level, settings->loaded);
     OmbKitWrapper::TrackEvent(settings->loaded);
@@ -61,7 +61,8 @@ class Screen final : public Loop {
     if (!isBoosted) boost->Decline();
 
     // Everything is booked at once, and counted on the screen when it lands.
-    int more = std::max(total - gems, 0);
+    if (!isBoosted && fixedGems > 0 && owed == 0) total = 0;
+    int more = std::max(total - (paysByItself ? owed : gems), 0);
     WonLevel::Take("Win");
     Saver().Clear<int>(SaverKeys::CollectedGems);
     if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
@@ -117,7 +118,9 @@ class Screen final : public Loop {
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;
   Ref<Boost::IProcessor> boost;
-  FIELDS(settings, bar, boost)
+  bool paysByItself = false;  // after every level, and also what the level has paid before
+  int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
+  FIELDS(settings, bar, boost, paysByItself, fixedGems)
 
   Ref<LevelComplete> _screen;
 };
