@@ -76,7 +76,7 @@ const std::vector<Variant>& Variants() {
       {"counters_version", "Counters", {{0, "column"}, {1, "row"}}},
       {"environment_props_version",
        "Things beside a board",
-       {{0, "none"}, {1, "all"}, {2, "above"}, {3, "below"}}},
+       {{0, "all"}, {1, "none"}, {2, "above"}, {3, "below"}}},
       {"pin_hide_version", "Free pins", {{0, "stay"}, {1, "burst"}, {2, "sink at once"}, {3, "sink"}}},
       {"gameplay_version", "Last pins", {{0, "one by one"}, {1, "together"}}},
       {"lock_version", "Locked bands", {{0, "pale"}, {1, "dark"}}},
