@@ -77,6 +77,8 @@ class PuzzleStackBase : public Loop {
         std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
     if (WonLevel::Take("Bands"))
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
+    else if (gone == 0)  // an update has brought a new board, which has them all again
+      Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
     else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed > 0)
       Book(missed);
     Saver().Serialize(gone, landedKey);

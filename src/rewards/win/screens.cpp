@@ -10,7 +10,6 @@ static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
   PlaceBar.Init();
-  SkinBar.Init();
   RewardedButton.Init();
   Gems.Init();
   rays.Init();

@@ -21,7 +21,8 @@ namespace Vadirivu::Sprocklet::UI {
 ///   co_await screen.AsyncSetFillAmount(*screen.PlaceBar, 0.6f);
 class LevelComplete : public ScreenView {
  public:
-  Choice<Filler> PlaceBar, SkinBar;  // to the next place; or a veil that lifts from a skin
+  Choice<Filler> PlaceBar;  // to the next place
+  Ref<Filler> SkinBar;      // a veil that lifts from a skin
   Choice<AdsButton> RewardedButton;
   Ref<ButtonView> GetButton, SkipBtn;
   Choice<UniversalCounter> Gems;  // what this win pays
