@@ -1,7 +1,6 @@
 #include "older/game.h"
 
 #include "engine/core/at_end.h"
-#include "engine/platform/application.h"
 #include "older/challenge/challenge.h"
 #include "older/data/rows.h"
 #include "older/level/level.h"
@@ -88,10 +87,6 @@ Task<> Game::Run(AsyncTokenEXT t) {
     }
     co_await cover->Close(_rows->Current() != nullptr, t);
   }
-}
-
-void Game::Leave() {
-  Engine::Application::StartScene("game.json", [] { SharedData::DI().Clear(); });
 }
 
 static const NamedComponent<Game> game("Older.Game");
