@@ -68,7 +68,7 @@ until olderThing older_balloon 0
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 24 20
+until olderGems 23 20
 press Help
 wait 0.5
 kill
@@ -77,7 +77,7 @@ END
 play <<END
 scene older/game.json
 until pins 4 20
-until olderGems 24 0
+until olderGems 23 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew

@@ -44,8 +44,6 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   void GoOn() {
     if (_playing) _playing->Cancel();
   }
-  /// Back to today's game.
-  static void Leave();
 
   FIELDS(levels, themes, wideThemes, spawns, level, rowLevel, challenge, shop, cover)
 
