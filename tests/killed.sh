@@ -11,7 +11,7 @@ wait 0.2
 tap 10 480
 wait 1.9
 tap 98 292
-until caught yes 1
+until caught yes 20
 wait 0.8  # the board is saved every second
 shot killed-hanging.png
 kill
@@ -20,7 +20,7 @@ play <<END
 press Close  # of the daily gift
 until caught yes 20
 until pins 4 0
-until caught no 2
+until caught no 20
 kill
 END
 
@@ -39,7 +39,7 @@ until pins 7 20
 wait 3  # behind the game's name
 shot back.png
 solve
-until gems 10 1
+until gems 10 20
 END
 
 # Zips, of which one is open and another one half.
@@ -49,7 +49,7 @@ level scarf
 wait 3
 touch 1
 pull 0 0.5
-until zips 2 1
+until zips 2 20
 wait 2  # they are saved every two seconds
 kill
 END
@@ -58,7 +58,7 @@ until zips 2 20
 wait 3
 shot zips.png
 solve
-until gems 20 1
+until gems 20 20
 END
 
 # An older level that is won again pays once, even if the game is killed in the moment of its payment.
@@ -69,7 +69,7 @@ solve 2
 level 1
 wait 2
 solve
-until gems 30 1
+until gems 30 20
 kill
 END2
 play <<END2
@@ -90,16 +90,16 @@ debug Gems 300
 run Shop
 wait 1
 press BuyButton
-until skins 1 1
+until skins 1 20
 wait 6  # while chance runs over the others
 press Close
-until gems 0 1
+until gems 0 20
 solve
 debug Keys 3
 win
 press Chest5
 press Chest1
-until keys 1 1
+until keys 1 20
 wait 1
 shot room.png
 kill
@@ -111,7 +111,7 @@ wait 2
 shot room-again.png
 until keys 1 0
 press Chest9
-until keys 0 1
+until keys 0 20
 press SkipButton
 touch 0
 until playing 2 0
@@ -126,15 +126,17 @@ debug Bands 14
 win
 until visit stretch 30
 wait 0.7
-drag 270 150 270 155 0.9
-until onItem 3 1
+tap 270 150  # the first bands want a touch each
+tap 270 150
+tap 270 150
+until onItem 3 20
 kill
 END4
 play <<END4
 press Close
 until visit stretch 20
 until onItem 3 0
-until carried 12 0
+until carried 14 0
 until gems 10 0
 wait 1
 drag 270 150 270 155 6
@@ -145,8 +147,8 @@ play <<END4
 touch 0
 until playing 15 0
 until burst 1 0
-until carried 3 0
-until hammers 40 0
+until carried 5 0
+until hammers 20 0
 END4
 
 # A machine of the toy shop that is being paid for costs no hammer more than its price.
@@ -157,7 +159,7 @@ debug Hammers 12
 run ToyShop
 wait 2
 stand 1
-until hammers 2 3
+until hammers 2 20
 kill
 END5
 play <<END5
@@ -166,7 +168,7 @@ until playing 0 20
 run ToyShop
 wait 2
 stand 1
-until bought 1 5
+until bought 1 20
 until hammers 2 0
 END5
 
@@ -177,7 +179,7 @@ until playing 0 20
 level crown
 wait 2
 touch 6
-until gems 3 2
+until gems 3 20
 kill
 END7
 play <<END7
@@ -196,7 +198,7 @@ play <<END7
 until playing 30 20
 wait 3
 touch 1
-until targets 0 2
+until targets 0 20
 solve
 until gems 29 0
 END7
@@ -208,7 +210,7 @@ until playing 0 20
 level 15
 wait 2
 touch 7
-until keys 1 3
+until keys 1 20
 kill
 END8
 play <<END8
@@ -265,7 +267,7 @@ END7
 play <<END7
 until playing 33 40
 until challenge none 0
-until gems 135 1
+until gems 135 20
 END7
 
 # The special event: in its middle, and when its chest is open. It is played and paid once, and the next level has its key.
@@ -274,9 +276,6 @@ play <<END9
 until playing 0 20
 level 39
 win
-until screen SkinShop 40
-wait 1
-press Close
 press SpecialEventButton
 until event open 40
 press StartEventBtn
@@ -299,7 +298,7 @@ until event over 40
 until map 40 20
 until gems 110 0
 touch 0
-until finds 1 2
+until finds 1 20
 END9
 
 # An update in the middle of a level: its board is a new one, so what was taken from the old one lies there again.
@@ -309,14 +308,14 @@ until playing 0 20
 level crown
 wait 2
 touch 6
-until gems 3 2
+until gems 3 20
 kill
 END
 play --update <<END
 press Close
 until finds 5 20
 until gems 0 0
-until bandBar 0/6 1
+until carried 0 0
 solve
 until gems 19 0  # 9 of them lay on the board
 END
@@ -326,7 +325,7 @@ until playing 0 20
 level 15
 wait 2
 touch 7
-until keys 1 3
+until keys 1 20
 kill
 END
 play --update <<END

@@ -1,6 +1,7 @@
 #include "engine/render/renderer.h"
 #include "map/map.h"
 #include "services/progress/converter.h"
+#include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
 
 namespace Vadirivu::Sprocklet::LevelMenu::Background::Default {
@@ -33,9 +34,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
  private:
   float progressToPositionMultiplier = 0;  // height of a level
   Ref<SceneObject> viewRoot;
-  Shared<Material> lockedMat, normalMat;
+  Shared<Material> lockedMat, normalMat, lockedNightMat, nightMat;
   std::vector<Land> tiles;
-  FIELDS(progressToPositionMultiplier, viewRoot, lockedMat, normalMat, tiles)
+  FIELDS(progressToPositionMultiplier, viewRoot, lockedMat, normalMat, lockedNightMat, nightMat, tiles)
 
   void OnInit() override {
     _levels = SharedData::DI().TryResolve<VodavaVozazu::Game::Converter::IProcessor>().level;
@@ -71,12 +72,15 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void Place(int lastLevel, int order) {
     int id = EnvironmentOf(lastLevel);
     Vector3 place(0, static_cast<float>(lastLevel) * progressToPositionMultiplier, 0);
+    bool isNight = GetABVariant("art_version") > 0;
+    auto& material =
+        lastLevel > _lastReached ? (isNight ? lockedNightMat : lockedMat) : (isNight ? nightMat : normalMat);
     for (auto& land : tiles) {
       if (land.EnvID != id) continue;
       land.tile->SetLocalPosition(place);
       for (auto& renderer : land.renderers) {
         renderer->order = order;
-        renderer->SetSharedMaterial(lastLevel > _lastReached ? lockedMat : normalMat);
+        renderer->SetSharedMaterial(material);
       }
     }
     _seen.push_back(id);

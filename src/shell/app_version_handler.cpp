@@ -48,9 +48,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       while (VodavaVozazu::UI::JigsawCollectionData::I().RevertLastUnlockedPart()) {
       }
     }
-    for (auto key :
-         {SaverKeys::CollectedGems, SaverKeys::KeysBeforeLevel, SaverKeys::RubbersCollectedOnLevel})
-      saver.Clear<int>(key);
+    for (auto key : {SaverKeys::CollectedGems, SaverKeys::KeysBeforeLevel}) saver.Clear<int>(key);
     saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);
   }
 

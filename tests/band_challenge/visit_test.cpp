@@ -24,6 +24,7 @@ struct Visits : VodavaVozazu::Test::Flow {
     films.gameConfig = OmbKit::Get().gameConfig;
     OmbKit::Use(&films);
     Open();
+    Progress().ItemCapacity = 28;  // more than one turn gives
   }
   ~Visits() override {
     OmbKit::Use(nullptr);
@@ -199,6 +200,7 @@ TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
 
 TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
   ShowCloseButton();
+  Progress().ItemCapacity = 60;
   Progress().AddRubbers(3);
   auto visit = Come(LevelFlags::ColorZones);
   int burst = Burst();
@@ -253,6 +255,7 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
 /// Or the first thing would burst before he has understood anything. Later a finger that rests gives them all.
 TEST_F(Visits, TheFirstBandsWantATouchEach) {
   Progress().AddRubbers(15);
+  Progress().ItemCapacity = 12;
   auto visit = Come(LevelFlags::None);
   auto hold = [] {
     Engine::Input::Get().Press(0, {270, 150});
@@ -371,6 +374,15 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   Wait(0.5f);
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(Progress().StackCount, 7);
+
+  // The board was saved before its band had gone.
+  loader->UnloadImmediately();
+  begin().Forget();
+  level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::None, 1);
+  EXPECT_EQ(Progress().StackCount, 8);
+  Kill();
+  begin().Forget();
+  EXPECT_EQ(Progress().StackCount, 7) << "it comes again";
 }
 
 /// Its place on the screen is the same on all boards, and the camera keeps it free.

@@ -78,15 +78,18 @@ void AreaView::OnCreate() {
   Engine::EachFrame(Phase::Update, Token(), [this] { Follow(); });
 }
 
+/// Blocks keep clear of the plate's round corners.
+static constexpr float plateMargin = 56;
+
 void AreaView::SetSize(int rowCount, int columnCount) {
   Clear();
   _rowCount = rowCount, _columnCount = columnCount;
-  auto space = root->Size() - Vector2(24);
+  auto space = root->Size() - Vector2(plateMargin);
   _blockSize = std::min(space.x / static_cast<float>(columnCount), space.y / static_cast<float>(rowCount));
   auto size = Vector2(columnCount, rowCount) * _blockSize;
   container->SetSize(size);
   for (auto* rectangle : {&*plate, &shading->Object().Get<Engine::Rectangle>()})
-    rectangle->SetSize(size + Vector2(24));
+    rectangle->SetSize(size + Vector2(plateMargin));
 }
 
 void AreaView::Clear() {

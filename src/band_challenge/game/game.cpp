@@ -14,6 +14,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     ReadItems();
     info->Init();
     gameplay->Init();
+    backdrop.Init();
     SharedData::DI().Register<IProcessor>(*this);
     auto show = [](ScreenView& screen) { UIMain::Get().Register(screen); };
     show(*screen);
@@ -54,6 +55,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
           {item.Name, std::max(item.RubbersForExplosion, 1), std::max(item.HammersReward, 0),
            i < goals.size() ? goals[i] : ColorBlocks::Linear::RemoteLinearColorBlocksConditions()});
     }
+    for (auto i = sequences.RubberChallengeItemsSequence.size(); i < goals.size(); ++i)
+      info->laterConditions.push_back(goals[i]);
     if (info->items.empty())
       for (auto& [name, item] : _items) info->items.push_back({name, 0, 0, {28, {}, 14}});
   }
@@ -73,6 +76,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     auto& di = SharedData::DI();
     gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
     gameplay->Activate();
+    backdrop.Choose();
+    backdrop->Show(info->ItemIndex < 0);
     for (auto& prop : di.Resolve<Sprocklet::Environment::IProcessor>().background->props) prop->main->Hide();
   }
   void Unload() override {
@@ -80,13 +85,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     if (!gameplay->IsActive()) return;
     gameplay->Reset();
     gameplay->ResetScaleAndPosition();
+    backdrop->Hide();
     for (auto* board : Object().All<ColorBlocks::Board>()) board->Reset();
   }
   void UnloadLater() override {
     Engine::DelayedCall(0.7f, [this] { Unload(); }).Until(_leaving.Token());
   }
 
-  FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, clearBoard, loops, presets, bridges)
+  FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, backdrop, clearBoard, loops, presets,
+         bridges)
   ListedDictionary<std::string, Template<Item>> _items;
   CancellationSource _leaving{Token()};
 };

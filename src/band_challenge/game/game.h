@@ -1,5 +1,6 @@
 #pragma once
 
+#include "band_challenge/game/backdrop.h"
 #include "band_challenge/game/info.h"
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/stage/gameplay.h"
@@ -20,6 +21,7 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
   Choice<RubberChallengeOffer> offerScreen;
   Choice<RubberChallengeScroll> scrollScreen;
   Ref<TutorialHands> hands;
+  Choice<Backdrop::IProcessor> backdrop;
   Ref<IAsyncLoop> clearBoard;  // of the level that was played here
 
   /// A new copy of a thing, by its place in the list of those that there are. Its owner destroys it.

@@ -65,9 +65,12 @@ void IProcessor::StartItem(int index) {
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
   ItemCapacity = NextCapacity();
-  LinearColorBlocksConditions conditions(next.Conditions);
-  if (CrushedItemsCount >= static_cast<int>(items.size()) || conditions.AllRubbersIsCollected())
-    conditions = LinearColorBlocksConditions(RandomConditions());
+  int later = CrushedItemsCount - static_cast<int>(items.size());
+  LinearColorBlocksConditions conditions;
+  if (later < 0) conditions = LinearColorBlocksConditions(next.Conditions);
+  if (later >= 0 && later < static_cast<int>(laterConditions.size()))
+    conditions = LinearColorBlocksConditions(laterConditions[static_cast<std::size_t>(later)]);
+  if (conditions.AllRubbersIsCollected()) conditions = LinearColorBlocksConditions(RandomConditions());
   Conditions = conditions;
   TurnsCount = conditions.Turns;
   TargetRubbersCount = conditions.GetAllRubbersCount();

@@ -21,6 +21,8 @@ class IProcessor : public IModuleProcessor<> {
  public:
   /// In the order of the scroll; only names that have a thing.
   std::vector<ItemModel> items;
+  /// Goals of the linear board for who has burst all of them.
+  std::vector<ColorBlocks::Linear::RemoteLinearColorBlocksConditions> laterConditions;
 
   int ItemIndex = -1;  // of the thing on the stage; -1 is none, and the player chooses
   int ItemAbsoluteProgress = 0, ItemCapacity = 0;  // bands on it, and bands that it takes

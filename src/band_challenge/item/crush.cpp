@@ -14,11 +14,14 @@ void Item::Crush() {
   PutPiecesBack();  // it may have burst before
   for (auto& [piece, pose] : _pieces) Throw(piece->Object().Get<Engine::Body>());
   for (auto* particles : crushed->All<Engine::ParticleSystem>()) particles->Play(false);
+  if (middlePart) bands->Object().SetParent(middlePart->Object());
+  if (clip) clip->Play();
+  if (!scatterRubbers) return;
   auto scatter = [this] {
     for (auto& held : _rubbers) held.rubber->Scatter(throwPower * Root().Scale().x);
   };
   if (scatterDelay <= 0) return scatter();
-  Engine::DelayedCall(scatterDelay, scatter).SetTarget(*this);
+  Engine::DelayedCall(scatterDelay, scatter).SetUnscaled().SetTarget(*this);
 }
 
 /// Outwards, towards the player and back to the table.

@@ -7,6 +7,7 @@ namespace Vadirivu::RubberChallenge {
 using Engine::Ease, Engine::Sequence, Engine::TweenFrom;
 
 void Item::OnCreate() {
+  _glow.SetActive(false);
   crushed->SetActive(false);
   for (auto* body : crushed->All<Engine::Body>())
     _pieces.push_back({body->Object().transform,

@@ -2,6 +2,7 @@
 
 #include "band_challenge/item/belt.h"
 #include "band_challenge/rubber/rubber.h"
+#include "framework/animator.h"
 #include "services/sound/haptics.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -88,8 +89,13 @@ class Item final : public Engine::Component {
   std::vector<SqueezedPart> parts;  // that are moved by the squeeze, and not bent
   float moveYOffset = 0.06f;
   float throwPower = 6;
-  float scatterDelay = 0;  // bands hold on to nothing for so long, before they fly
-  FIELDS(view, bands, crushed, belt, parts, moveYOffset, throwPower, scatterDelay)
+  // Its bands fly off once they have held on to nothing for so long, or stay on a piece that carries them.
+  bool scatterRubbers = true;
+  float scatterDelay = 0;
+  Engine::OptionalRef<Engine::Body> middlePart;
+  Engine::OptionalRef<IAnimator<>> clip;  // of what bursts in a way of its own
+  FIELDS(view, bands, crushed, belt, parts, moveYOffset, throwPower, scatterRubbers, scatterDelay, middlePart,
+         clip)
 
   struct Held {
     Ref<Rubber> rubber;

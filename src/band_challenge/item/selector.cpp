@@ -51,7 +51,9 @@ void ItemSelector::Drag(float distance) {
 
 void ItemSelector::Release() {
   if (!std::exchange(_isHeld, false)) return;
-  SetPosition(std::round(_position + std::clamp(_speed * 0.18f, -1.f, 1.f)));
+  constexpr float fling = 5;  // things a second
+  bool isBeyond = _position < 0 || _position > Last();
+  SetPosition(isBeyond && std::abs(_speed) > fling ? home : std::round(_position + _speed * 0.18f));
 }
 
 void ItemSelector::OnActivate() {

@@ -23,6 +23,8 @@ class ItemSelector : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void PreviousItem() { Step(-1); }
   virtual void Step(int items) { SetPosition(static_cast<float>(_current + items)); }
   Signal<> PositionChanged;
+  /// Who flings it beyond an end comes back here.
+  float home = 0;
 
   // The finger
 

@@ -71,14 +71,16 @@ class PuzzleStackBase : public Loop {
   }
 
   /// The dish is all that the level pays. Bands that were on their way to it when the program was closed have
-  /// landed meanwhile.
+  /// landed meanwhile; those that the saved board still holds will come again.
   void Resume() {
     auto gone = static_cast<int>(
         std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
     if (WonLevel::Take("Bands"))
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
-    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed > 0)
-      Book(missed);
+    else if (gone == 0)  // an update has brought a new board, which has them all again
+      Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
+    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed != 0)
+      Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
     Saver().Serialize(gone, landedKey);
   }
   static void Book(int count) {
@@ -104,7 +106,8 @@ class PuzzleStackBase : public Loop {
     Book(count);
     if (count == 0) return;
     OnCollected(band);
-    if (id == CollectID::None) return Catch(band).Forget();
+    bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
+    if (id == CollectID::None && isDrawnIn) return Catch(band).Forget();
     auto& skins = *band.view->collection;
     if (count > 0) {
       Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
@@ -150,6 +153,9 @@ class PuzzleStack final : public PuzzleStackBase {
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     if (!isRegular || awaitsMove || RemoteConfig::GetConfig<UIConfig>().MainMenuVersion != 2)
       co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
+    // A prompt to begin has its place there.
+    auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
+    co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
     auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
@@ -212,13 +218,5 @@ class MovingStack final : public PuzzleStackBase {
   VodavaVozazu::WaypointData _way;
 };
 static const NamedComponent<MovingStack> movingStack("BandChallenge.MovingStack");
-
-/// Lasts only as long as there are bands.
-class AwaitBands final : public Loop {
-  Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([] { return AllRubbersCollected(Board()); }, t);
-  }
-};
-static const NamedComponent<AwaitBands> awaitBands("BandChallenge.AwaitBands");
 
 }  // namespace Vadirivu::RubberChallenge::Levels

@@ -29,6 +29,7 @@ class RewardBands final : public Loop {
     int count = std::max(RemoteConfigExtensions::GetCount(periods, Level()), 0);
     if (count == 0 || !WonLevel::Take("Bands")) co_return;
     auto& info = *Challenge().info;
+    info.TakeBalance();
     auto counter = Counters().RubbersCounter;
     std::deque<Purse::Flying> flying;
     for (int i = 0; i < count; ++i) flying.emplace_back(Currency::Bands, 1);
@@ -38,14 +39,14 @@ class RewardBands final : public Loop {
     CancellationSource run(t);
     run.Token().OnCancel([counter, &bands] {
       for (auto& band : bands) band->Object().Destroy();
-      HideInLoop(*counter);
+      Engine::DelayedCall(0.3f, [counter] { HideInLoop(*counter); }).SetTarget(*counter);  // nobody waits
     });
     co_await Delay(0.2f, t);  // the level's number makes room
     ShowInLoop(*counter);
     for (int i = 0; i < count; ++i) bands.push_back(Spawn(i, count));
     for (auto& band : bands)
-      band->Play(Engine::ScaleTo(band->Root(), size, 0.3f).SetEase(Engine::Ease::OutBack));
-    co_await Delay(0.35f, t);
+      band->Play(Engine::ScaleTo(band->Root(), size, 0.4f).SetEase(Engine::Ease::OutBack));
+    co_await Delay(0.45f, t);
 
     std::vector<Task<>> flights;
     for (auto& band : bands) {
@@ -53,7 +54,6 @@ class RewardBands final : public Loop {
       co_await Delay(Random::Get().Float(0.06f, 0.11f), t);
     }
     co_await WhenAll(std::move(flights));
-    co_await Delay(0.1f, t);
   }
 
   /// In a row before the camera, closer than all that is on the board.

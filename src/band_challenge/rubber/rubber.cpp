@@ -17,6 +17,7 @@ Template<Rubber> Rubber::Source() try {
 }
 
 void Rubber::OnCreate() {
+  _glow.SetActive(false);
   SetStretch(0);
   SetPhysics(false);
   Wardrobe::SkinWorn.Subscribe(Token(), [this](CollectionType collection, int skinId) {
@@ -64,18 +65,19 @@ void Rubber::Flash() {
 
 void Rubber::Scatter(float power) {
   Object().SetActive(true);
-  auto away = Random::Get().OnUnitSphere();
-  auto spin = Random::Get().OnUnitSphere() * 14.f;
-  away = Engine::Normalized(Vector3(0, away.y, away.z)) + Vector3(-0.55f, 0, 0);
   auto relax = Sequence::New();
-  relax.Append(Engine::ScaleTo(Root(), 1, 0.12f));
-  relax.Join(Engine::TweenFrom(GetStretch(), 0, 0.16f, [this](float stretch) { SetStretch(stretch); }));
+  relax.Append(Engine::ScaleTo(Root(), 1, 0.08f));
+  relax.Join(Engine::TweenFrom(GetStretch(), 0, 0.08f, [this](float stretch) { SetStretch(stretch); }));
+  relax.Append([this, power] {
+    auto away = Random::Get().OnUnitSphere();
+    away = Engine::Normalized(Vector3(0, away.y, away.z));
+    SetPhysics(true);
+    SetActiveCollider(false);  // they all begin in one place
+    body->SetVelocity(away * power * std::lerp(0.5f, 1.1f, Random::Get().Float()));
+    body->SetAngularVelocity(Random::Get().OnUnitSphere() * 14.f);
+  });
+  relax.AppendInterval(0.05f).Append([this] { SetActiveCollider(true); });
   Play(relax);
-  SetPhysics(true);
-  SetActiveCollider(false);  // they all begin in one place
-  body->SetVelocity(away * power * std::lerp(0.5f, 1.1f, Random::Get().Float()));
-  body->SetAngularVelocity(spin);
-  _flash = Engine::DelayedCall(0.3f, [this] { SetActiveCollider(true); });
 }
 
 void Rubber::Pop() {

@@ -46,7 +46,7 @@ class Rubber final : public Engine::Component {
   bool IsPlaying() const { return _motion.IsPlaying(); }
   /// Shines for a moment.
   void Flash();
-  /// Lets go of what it held and is flung away.
+  /// Lets go of what it held, and then it is flung away over the table.
   void Scatter(float power);
   /// Bursts like a bubble. Its object is gone then.
   void Pop();

@@ -76,6 +76,8 @@ class WatchAdAnimator final : public Engine::Component {
   static constexpr bool isNeeded = false;
   Engine::Tween Play();
   void Stop();
+  /// What it hits.
+  void Aim(Engine::Rectangle& button) { bouncingObject = button; }
 
   FIELDS(movingObjectRoot, picture, sprites, colors, movingObjectTrail, bounceFeedback, fromLeftStartPoint,
          fromRightStartPoint, fromMiddlePoint, toMiddlePoint, toLeftFinishPoint, toRightFinishPoint,

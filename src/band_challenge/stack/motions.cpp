@@ -1,6 +1,7 @@
 #include "band_challenge/stack/stack.h"
 #include "engine/core/at_end.h"
 #include "services/sound/sounds.h"
+#include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
 
 // How the dish moves. Towards the player is -x: bands in it are thrown up that way, and fall back.
@@ -95,7 +96,9 @@ Engine::Tween Stack::FinishJump() {
 void Stack::Bounce() {
   Sound::PlaySound(SoundType::RedadeRubber);
   _bounce.Complete();
-  _bounce = Engine::PunchScale(*viewRoot, Vector3(0.12f), 0.3f, 4, 0.6f);
+  bool rocks = GetABVariant("stack_collect_animation") == 1;
+  _bounce = rocks ? Engine::Tween(Rock(0.25f, 0.4f, 0.8f))
+                  : Engine::PunchScale(*viewRoot, Vector3(0.12f), 0.3f, 4, 0.6f);
 }
 
 void Stack::StartIdle() {

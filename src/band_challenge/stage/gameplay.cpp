@@ -99,9 +99,9 @@ void Gameplay::SetGravity(bool isOurs) {
 /// All screens show the whole width of the table, and longer ones more of it above and below. Between a board
 /// and the top of a short screen there is less room for the thing, so it is seen from farther away.
 float Gameplay::Width(View view) const {
-  constexpr float whole = 5.02f, board = 0.99f, counters = 0.14f, thing = 0.72f;  // parts of the width
+  constexpr float whole = 5.02f, board = 0.99f, counters = 0.14f, thing = 0.8f;  // parts of the width
   float room = 1 / Engine::Screen::Get().Aspect() - board - counters;
-  float farther = view == View::Board ? std::clamp(thing / std::max(room, 0.1f), 1.f, 1.2f) : 1;
+  float farther = view == View::Board ? std::clamp(thing / std::max(room, 0.1f), 1.f, 1.3f) : 1;
   return whole * farther * Object().transform.Scale().x;
 }
 Vector3 Gameplay::MiddleOf(View view) const {

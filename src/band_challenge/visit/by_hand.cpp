@@ -18,10 +18,11 @@ class ByHand final : public VisitBase {
     co_await Stage().Look(Gameplay::View::Item, token);
   }
 
+  void Begin() override { _isTaught = false; }
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "stretch";
     HintWhenIdle(4, 5, pass).Forget();
-    if (Progress().ItemIndex == 0) {
+    if (Progress().ItemIndex == 0 && !std::exchange(_isTaught, true)) {
       using namespace Tornquil::RemoteConfig;
       float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
       ShowHowToStretch(Stage(), Challenge().hands, *Screen().Whoop, delay, pass).Forget();
@@ -68,6 +69,8 @@ class ByHand final : public VisitBase {
     Progress().StackCount.Set(carried);
     Progress().Save();
   }
+
+  bool _isTaught = false;  // in this visit
 };
 
 static const NamedComponent<ByHand> loop("BandChallenge.VisitByHand");

@@ -26,6 +26,9 @@ static void TrackClick(const char* event) {
 Task<bool> VisitBase::Offer(CancellationToken token) {
   bool hasGems = offer != OfferKind::RubbersForAd, isC = offer >= OfferKind::GemsForAd;
   auto& shown = *Challenge().offerScreen;
+  shown.AdsBtn_CVersion.Choose();
+  shown.BuyBtn_CVersion.Choose();
+  shown.WatchAdAnimator->Aim(*shown.AdsBtn_CVersion->Rect);
   auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
   auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
   auto& gems = Counters().SourceGemCounter();
@@ -55,7 +58,7 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
   if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
   if (HopsWhenIdle()) HintWhenIdle(4, 5, open.Token()).Forget();
 
-  open.Token().OnCancel([this, &shown, &ad, &buy, &gems] {
+  open.Token().OnCancel([&shown, &ad, &buy, &gems] {
     shown.WatchAdAnimator->Stop();
     HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
     Screen().MoveRubberCounterDown();

@@ -16,8 +16,9 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
     for (int i = 0; i < static_cast<int>(Progress().items.size()); ++i)
       selector.AddItem(Challenge().CreateItem(i));
   selector.Activate();
-  selector.SetPositionImmediatly(static_cast<float>(
-      std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1)));
+  selector.home = static_cast<float>(
+      std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1));
+  selector.SetPositionImmediatly(selector.home);
   Stage().stack->HideImmediately();
   auto look = Stage().Look(Gameplay::View::Item, token);
   TrackStep("RubberChallengeScrollLoaded", 1);

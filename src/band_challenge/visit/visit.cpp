@@ -78,7 +78,7 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   LoadItem();
   if (!Stage().HasItem()) co_return;
   co_await Come(token);
-  if (!isNew) ShowTitle(token).Forget();
+  if (!isNew && !HasBoard()) ShowTitle(token).Forget();
   Begin();
   if (ShowsCount()) CountRubbers(token).Forget();
   CountCarried(token).Forget();
@@ -227,12 +227,12 @@ Task<> VisitBase::ShowHammers(int hammers, CancellationToken token) {
 
 // What runs beside the visit
 
-/// It comes when the camera has, and makes room for the count.
+/// It comes when the camera has, and makes room for the count. Over a board the thing itself is there.
 Task<> VisitBase::ShowTitle(CancellationToken token) {
   Engine::AtEnd hide([title = Screen().Title] { HideInLoop(*title); });
   ShowInLoop(*Screen().Title);
   co_await WaitUntil([] { return Stage().HasItem(); }, token);
-  co_await Delay(1, token);
+  if (!HasBoard()) co_await Delay(1, token);
 }
 
 /// "7/12" over the thing.
@@ -240,7 +240,7 @@ Task<> VisitBase::CountRubbers(CancellationToken token) {
   auto counter = Screen().RubberCounter;
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   Screen().PlaceRubberCounter(HasBoard());
-  if (!HasBoard()) co_await WaitUntil([] { return !Screen().Title->IsVisible(); }, token);
+  if (!HasBoard()) co_await WaitUntil([] { return !Screen().Title->Object().IsActive(); }, token);
   counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
   ShowInLoop(*counter);
   while (Stage().HasItem() && !Thing().IsReadyToCrush()) {
@@ -312,9 +312,10 @@ Task<> VisitBase::HintWhenIdle(float first, float next, CancellationToken pass) 
         },
         pass);
     Ref<Item> item = Stage().HasItem() ? Thing() : Stage().itemSelector->GetSelectedItem();
+    double began = Engine::FrameLoop::Get().Now();
     item->Jump();
     co_await WaitUntil([item] { return !item->IsJumping(); }, pass);
-    hopped = Engine::FrameLoop::Get().Now();
+    if (_idleSince <= began) hopped = Engine::FrameLoop::Get().Now();
   }
 }
 

@@ -1,28 +1,15 @@
 #include "older/level/level.h"
 
-#include "engine/input/input.h"
-#include "engine/ui/pointer.h"
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
-#include "older/data/options.h"
+#include "older/data/test_group.h"
 #include "older/game.h"
-#include "older/level/guides.h"
-#include "older/screens/chests.h"
-#include "older/screens/hud.h"
-#include "older/screens/screens.h"
-#include "older/screens/side_buttons.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
-#include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
-#include "services/publisher/omb_kit.h"
-#include "services/publisher/omb_kit_wrapper.h"
-#include "services/remote/remote_config.h"
-#include "shell/played_level.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
-#include "ui/hud/game_hud.h"
 
 namespace Vadirivu::Older {
 
@@ -40,9 +27,17 @@ void Level::OnInit() {
   SharedData::DI().Register<VodavaVozazu::Game::IProcessor>(*this);
   GameData::LevelFlags = _record.Flags;
   GameData::CompositeLevelParts = _record.CompositeLevelParts;
+  info = Object().Add<VodavaVozazu::Game::Info::IProcessor>();
+  info->CurrentLevelNumber.Set(_number);
   gameplay->Init();
+  if (TestsConfig::Is(TestType::B))
+    for (auto& [id, loop] : loopsOfGroupB) loops.Add(id, loop);
   InitLoops(loops, NoneData{});
   Build();
+}
+IAsyncLoop& Level::GetLoop(int id) {
+  auto found = std::ranges::find_if(loops, [id](auto& entry) { return entry.first == id; });
+  return found == loops.end() ? None<IAsyncLoop>() : *found->second;
 }
 
 void Level::Build() {
@@ -57,7 +52,7 @@ void Level::Build() {
   gameplay->field->Refresh();
   // A finger that scrolls shouldn't pluck all that it passes.
   if (Is(LevelFlags::Big)) gameplay->input->DeactivateLayer(static_cast<int>(InputLayer::Rubber));
-  auto& themes = game.Looks();
+  auto& themes = Is(LevelFlags::Big) || Is(LevelFlags::Long) ? game.WideLooks() : game.Looks();
   auto& theme = _isInRow              ? themes.At(themes.majong)
                 : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
                                       : themes.Get(_number);
@@ -78,182 +73,14 @@ void Level::Build() {
   game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
-/// Bands that had already gone are carried, and things that were taken don't lie there again. A piece of the
-/// collection does: it counts only when the level is left.
+/// Bands that had already gone are carried.
 void Level::RestoreItems(const Gameplay::Loader::State& kept) {
   _collected =
       static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
-  for (auto& saved : kept.Collectables) {
-    auto type = static_cast<CollectableType>(saved.Type);
-    if (saved.IsCollected && type != CollectableType::Jigsaw) continue;
-    auto& thing = gameplay->level->CreateCollectable(type);
-    thing.SetPosition(saved.Position);
-    thing.animator->main->ShowImmediately();
-  }
+  for (auto& saved : kept.Collectables)
+    PutItem(*gameplay->level, static_cast<CollectableType>(saved.Type), saved.Position);
 }
 
-Task<> Level::Play(CancellationToken token) {
-  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
-  if (Chests::IsOpen()) co_await Chests::Play(token);
-  if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
-  if (_isInRow) co_return co_await PlayInRow(token);
-
-  auto& challenge = Older::Game::Get().Challenge();
-  auto state = challenge.Progress().State();
-  bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
-  if (!isImmediate) {
-    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
-    co_await challenge.Invite(token);
-    if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
-    challenge.Progress().Carry(_collected);
-    constexpr int gems = 10;
-    Gems().Add(gems);
-    Gems().Save();  // a kill from now on leads to the challenge, not to this board
-    OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
-    OmbKitWrapper::TrackCompleteLevel(_number, -1, UIMain::Get().GetWindow<HUDScreen>().stars->Lit());
-  }
-  HideBoard();
-  if (Options::NoChallenge.Get()) co_return Book();
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
-  hud.ShowOnlyGems();
-  CancellationSource visit(token);
-  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
-  auto outcome = co_await challenge.Play(_number, isImmediate, token);
-  visit.Cancel();
-  Book();
-  if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
-  if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
-    co_await Chests::Play(token);
-  } else if (ChestRoom::IsDue(_number)) {
-    co_await ChestRoom::Play(token);
-  }
-  using namespace Tornquil::RemoteConfig;
-  if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
-                                         _number))
-    co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
-}
-
-/// The level is over, whatever is still moving.
-void Level::Book() {
-  Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
-  if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
-  Collection::Get().Save();
-  Gems().Save();
-  LevelNumber::Set(_number + 1);
-}
-
-Task<> Level::PlayInRow(CancellationToken token) {
-  auto& rows = Older::Game::Get().Rows();
-  auto& row = *rows.Current();
-  if (row.LevelIndex() == 0 && !row.IsConfirmed() &&
-      !co_await UIMain::Get().GetWindow<RowOffer>().Play(row, false, token))
-    co_return row.Stop();
-  OmbKitWrapper::TrackEvent("start_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1);
-  if (!co_await PlayBoard(token)) co_return;
-  OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);
-  if (row.GoOn()) co_return;
-  row.Complete();
-  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
-  co_await UIMain::Get().GetWindow<RowWon>().Play(row.Entry(), token);
-}
-
-Task<bool> Level::PlayBoard(CancellationToken token) {
-  static const ID play("PlayLevel"), collect("CollectRubbers");
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
-  CancellationSource board(token);
-  hud.Begin(*this);
-  hud.CountBands(_collected, static_cast<int>(gameplay->level->rubbers.size()));
-  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
-  int all = static_cast<int>(gameplay->level->rubbers.size());
-  for (auto& band : gameplay->level->rubbers)
-    band->provider->Collected.Subscribe(board.Token(),
-                                        [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
-  auto run = [this](const ID& id) -> IAsyncLoop& {
-    auto* loop = loops.Find(id);
-    return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
-  };
-  run(collect).AsyncRun().Forget();
-  auto playing = run(play).AsyncRun();
-  token.OnCancel([loop = Ref(run(play))] { loop->Cancel(); });
-  gameplay->loader->LoadImmediately(_number);
-  board.Token().OnCancel([loader = gameplay->loader] { loader->UnloadImmediately(); });
-  Greet(board.Token()).Forget();
-  CancellationSource guided(board.Token());
-  StartGuides(*this, guided.Token());
-  auto result = co_await std::move(playing);
-  guided.Cancel();
-  if (result != LoopResult::Success) co_return false;
-  co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
-  co_return !co_await IsBegunAnew(token);
-}
-
-/// No band has taken the key: for a moment he may try again. Any other touch goes on.
-Task<bool> Level::IsBegunAnew(CancellationToken token) const {
-  constexpr double patience = 3;
-  bool isKeyLeft = std::ranges::any_of(Board().collectables, [](auto& thing) {
-    return thing->Type() == CollectableType::Key && !thing->IsCollected();
-  });
-  if (!isKeyLeft) co_return false;
-  Ref<ButtonView> button = UIMain::Get().GetWindow<HUDScreen>().restart;
-  button->Show();
-  double latest = Engine::FrameLoop::Get().Now() + patience;
-  co_return co_await AsyncWaitForClickUnless(
-      *button,
-      [latest] {
-        return Engine::FrameLoop::Get().Now() > latest ||
-               std::ranges::any_of(Engine::Input::Get().Touches(),
-                                   [](auto& touch) { return !Engine::IsOverUi(touch.position); });
-      },
-      token);
-}
-
-/// Introduces things that lie there for the first time, and asks for a rating.
-Task<> Level::Greet(CancellationToken token) {
-  constexpr int asksForRating = 2;
-  if (_isInRow) co_return;
-  OmbKitWrapper::TrackStartLevel(_number, -1);
-  bool hasNews = std::ranges::any_of(gameplay->level->collectables,
-                                     [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
-  Ref<View> notice = UIMain::Get().GetWindow<HUDScreen>().notice;
-  co_await Delay(2, token);
-  if (hasNews) notice->Show();
-  co_await Delay(1, token);
-  if (_number == asksForRating) OmbKit::Get().openRatePrompt();
-  if (hasNews) notice->Hide();
-}
-
-/// Pins sink, and everything that still lies there disappears.
-void Level::HideBoard() {
-  for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
-  for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
-  for (auto& thing : gameplay->level->collectables)
-    if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
-}
-
-/// The player moves until all bands are gone.
-class PlayLevel final : public Loop, Sprocklet::PlayedLevel {
-  bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
-  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
-
-  Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    SetCurrent();
-    Puzzle().gameplay->input->Activate();
-    co_return;
-  }
-  Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil(
-        [this] {
-          return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level);
-        },
-        t);
-  }
-  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Puzzle().gameplay->input->Deactivate();
-    co_return;
-  }
-};
-static const NamedComponent<PlayLevel> playLevel("Older.PlayLevel");
 static const NamedComponent<Level> level("Older.Level");
 
 }  // namespace Vadirivu::Older

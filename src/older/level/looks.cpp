@@ -30,11 +30,12 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
         Token(), [this, &band = *band->view](int) { IsPlain() ? Dress(band) : SetOutline(band); });
     if (IsPlain()) Dress(*band->view);
     // Where bands cover others, the lowest lie in the shade.
-    if (Has(GameData::LevelFlags, LevelFlags::Majong) &&
-        std::abs(band->path->Points().front()->Position().x) < 0.01f)
+    auto points = band->path->Points();
+    if (Has(GameData::LevelFlags, LevelFlags::Majong) && !points.empty() &&
+        std::abs(points.front()->Position().x) < 0.01f)
       band->view->material->MainColor().AddModifier(shade, 0);
   }
-  SetVibrating(IsVibrating());
+  SetVibrating(IsVibrating() && !IsSimple());
   Set2D(Is2D());
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [] {
     if (Is2D()) Flatten();

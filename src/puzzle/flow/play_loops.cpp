@@ -93,6 +93,15 @@ class PuzzleEndCheckpoint final : public Loop {
 
 static const NamedComponent<PuzzleEndCheckpoint> puzzleEndCheckpoint("Puzzle.EndCheckpoint");
 
+/// Lasts only as long as there are bands.
+class AwaitBands final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level); }, t);
+  }
+};
+
+static const NamedComponent<AwaitBands> awaitBands("Puzzle.AwaitBands");
+
 /// Unlocks the next level, unless the one just played was an older one.
 class DefaultEnd final : public Loop {
   Task<> Run(AsyncTokenEXT) override {

@@ -25,6 +25,8 @@ class CountBands final : public Loop {
     _listening.Restart();
     if (t.IsCancelled()) return;
     _all = static_cast<int>(Board().rubbers.size());
+    if (std::ranges::all_of(Board().rubbers, [](auto& band) { return band->HasActivePoints(); }))
+      _collected = 0;                              // an update may have brought a new board
     if (WonLevel::IsPending()) _collected = _all;  // the game was closed behind the win
     CountAll();
     Bar().SetValueImmediately(Progress());

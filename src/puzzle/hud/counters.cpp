@@ -5,6 +5,10 @@
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
+// Data chooses by them: the level's number in words or in boxes, counters in a column or in a row.
+static const RemoteInt levelCounterVersion("level_counter_version", 0),
+    countersVersion("counters_version", 0);
+
 /// Gems and settings, from the start of a level until its last band has gone.
 class ShowPurse final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
@@ -20,6 +24,7 @@ static const NamedComponent<ShowPurse> showPurse("Hud.Purse");
 class ShowLevelNumber final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (int level = Puzzle().info->CurrentLevelNumber; level > 0 && !Puzzle().info->IsChallengeOpened()) {
+      Hud().LevelCounter.Choose();
       Hud().LevelCounter->SetupValue(level);
       ShowUntil(*Hud().LevelCounter, t);
     }
@@ -50,16 +55,22 @@ class ShowSubLevels final : public Loop {
 };
 static const NamedComponent<ShowSubLevels> showSubLevels("Hud.SubLevels");
 
-/// Sets whether the counters of the player's currencies stand in a row or in a column.
+/// Sets whether the counters of the player's currencies stand in a row or in a column. A row leaves less room for the
+/// level's number.
 class ArrangeCounters final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& group = *Counters().countersLayoutGroup;
     group.isVertical = isVertical;
     group.spacing = isVertical ? 36 : 65;
+    Hud().LevelCounter.ForEach([this](View& number) {
+      number.Rect->SetAnchoredPosition({numberPlace, number.Rect->AnchoredPosition().y});
+      number.Rect->SetSizeDelta({numberWidth, number.Rect->SizeDelta().y});
+    });
     co_return;
   }
   bool isVertical = false;
-  FIELDS(isVertical)
+  float numberPlace = 0, numberWidth = 0;  // from the middle of the screen
+  FIELDS(isVertical, numberPlace, numberWidth)
 };
 static const NamedComponent<ArrangeCounters> arrangeCounters("Hud.ArrangeCounters");
 

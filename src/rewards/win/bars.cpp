@@ -2,6 +2,7 @@
 #include "rewards/distributors.h"
 #include "rewards/win/win.h"
 #include "services/progress/wardrobe.h"
+#include "services/variants/ab_splitter.h"
 #include "ui/widgets/ui_settings.h"
 
 namespace Vadirivu::Win::Bar {
@@ -28,7 +29,9 @@ class Place final : public ModuleProcessorBase<IProcessor> {
     _to = way.to;
     auto& look = UI::UISettings::I().GetEnvironmentPreset(
         Puzzle().converter->level->ToNextSettingEnvironmentID(level));
-    bar.SetupSprite(look.picture).SetupSettingBGColor(look.glow).SetupStartValue(way.from, true);
+    bool isNight = GetABVariant("art_version") > 0;
+    bar.SetupSprite(isNight ? look.fillerIconV2 : look.picture).SetupBackGround(isNight, look.locationBg);
+    bar.SetupSettingBGColor(look.glow).SetupStartValue(way.from, true);
     bar.SetupSettingText(!look.name.empty(), OmbKitWrapper::GetLocalizedString(look.name));
     ShowUntil(bar, until);
   }

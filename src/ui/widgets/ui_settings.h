@@ -12,10 +12,11 @@ class UISettings {
  public:
   struct EnvironmentUIPreset {
     int id = 0;
-    std::string name;              // the key of its text
-    Engine::Sprite icon, picture;  // small, large
-    Color glow;                    // behind the large one
-    FIELDS(id, name, icon, picture, glow)
+    std::string name;                         // the key of its text
+    Engine::Sprite icon, picture;             // small, large
+    Color glow;                               // behind the large one
+    Engine::Sprite fillerIconV2, locationBg;  // by night: a house, and the town behind it
+    FIELDS(id, name, icon, picture, glow, fillerIconV2, locationBg)
   };
   enum class PageType { Default, Rare, Epic };
   struct ShopTabData {

@@ -3,6 +3,7 @@
 #include "engine/tween/tween.h"
 #include "framework/processor_di.h"
 #include "puzzle/band/rubber.h"
+#include "services/variants/ab_splitter.h"
 
 namespace Vadirivu::VodavaVozazu::Rubber::Animator::Lock::Default {
 
@@ -12,6 +13,12 @@ constexpr const char* names[] = {"_Color", "_Color2", "_HColor", "_SColor"};
 using Colors = std::array<Color, std::size(names)>;
 constexpr Colors lockedColors{{{0.77f, 0.79f, 0.87f}, {0.86f, 0.87f, 0.93f}, {1, 1, 1}, {0.6f, 0.58f, 0.8f}}};
 
+constexpr Colors darkColors{
+    {{0.36f, 0.38f, 0.52f}, {0.42f, 0.44f, 0.6f}, {0.75f, 0.78f, 0.95f}, {0.3f, 0.3f, 0.5f}}};
+static const Colors& LockedColors() {
+  return GetABVariant("lock_version") == 1 ? darkColors : lockedColors;
+}
+
 /// Takes the colour out of a locked band, and its outline away.
 class Processor final : public ModuleProcessorBase<IProcessor> {
  public:
@@ -19,12 +26,12 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   void Show() override {
     TakeOver();
-    if (SharedData::IsFirstLoop) return SetColors(lockedColors);
-    AnimateTo(lockedColors);
+    if (SharedData::IsFirstLoop) return SetColors(LockedColors());
+    AnimateTo(LockedColors());
   }
   void ShowImmediately() override {
     TakeOver();
-    SetColors(lockedColors);
+    SetColors(LockedColors());
   }
 
   void Hide() override {

@@ -25,9 +25,14 @@ static State Load() {
 class Offer final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
-    if (auto event = Load(); event.canShow && (event.isInited || IsDue()))
+    if (auto event = Load(); IsOn() && event.canShow && (event.isInited || IsDue()))
       ShowUntil(*Hud().SpecialEventBtn, t);
     co_await WaitUntil([] { return false; }, t);
+  }
+  /// It may have been switched off since: then its screen would have no way out.
+  static bool IsOn() {
+    using namespace Tornquil::RemoteConfig;
+    return RemoteConfig::GetConfig<LevelConfig>().SpecialEvent == 1;
   }
   bool IsDue() const {
     auto won = Puzzle().converter->level->ToFlags(Puzzle().info->LastUnlockedLevelNumber - 1);
