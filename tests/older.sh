@@ -12,7 +12,7 @@ debug Gems 300
 run Shop
 wait 1
 press BuyButton
-until skins 1 20
+until skins 1 1
 wait 6  # while chance runs over the others
 press Close
 solve
@@ -23,7 +23,7 @@ touch 5
 wait 2
 shot today.png
 debug PlayTheOlderGame
-until olderLevel 0 10
+until olderLevel 0 20
 wait 2
 debug TestGroupOfTheOlderGame B
 wait 2
@@ -37,18 +37,38 @@ drag 270 170 270 560 0.3
 until olderBursts 1 20
 kill
 END
+# Whoever had to choose what comes next, chooses it.
 play <<END
 scene older/game.json
 until olderLevel 1 20
 until olderBursts 1 0
 until olderGems 10 0
 wait 1
-# Behind a film in mid-level, with gems from its board.
+win
+until visit scroll 20
+kill
+END
+play <<END
+scene older/game.json
+until visit scroll 20
+until olderGems 20 0
+press GetBtn
+until visit stretch 20
+wait 1
+stretch 1
+until olderOnItem 1 20
+kill
+END
+# The band is still on it. Then behind a film in mid-level, with gems from its board.
+play <<END
+scene older/game.json
+until visit stretch 20
+until olderOnItem 1 0
+until olderThing older_balloon 0
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 11 20
-until pins 4 20
+until olderGems 23 20
 press Help
 wait 0.5
 kill
@@ -56,24 +76,25 @@ END
 # The board comes back as it was, once, and the gems are his.
 play <<END
 scene older/game.json
-until pins 4 10
-until olderGems 11 0
+until pins 4 20
+until olderGems 23 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
-until pins 18 10
+until pins 18 20
 wait 2
 solve
 until olderLevel 8 0
 kill
 END
-# With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
+# Three chests follow a level for gems; each opens once.
 play <<END
 scene older/game.json
 until olderLevel 8 20
 wait 1
-debug OlderKeys 3
-debug OlderLevel 20
+debug OlderGems 100
+debug CarriedBands 70
+debug OlderLevel 17
 until screen RowOffer 20
 wait 2
 press Skip
@@ -81,10 +102,54 @@ wait 1
 win
 until visit scroll 30
 press GetBtn
-until visit stretch 10
+until visit stretch 20
 wait 1
-drag 270 150 270 155 6
-until visit offer 10
+stretch
+until screen Finish 20
+wait 2
+press Next
+until screen ChestSequence 20
+wait 1
+press RewardButton
+press AdRewardButton
+wait 0.5
+shot chest.png
+kill
+END
+play <<END
+scene older/game.json
+until screen ChestSequence 20
+wait 1.5
+shot chest-again.png
+press RewardButton
+press AdRewardButton
+wait 2.5
+kill  # with the second one open, too
+END
+play <<END
+scene older/game.json
+until screen ChestSequence 20
+wait 4
+press LaterButton
+until olderLevel 18 20
+until screen none 20
+kill
+END
+# With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
+play <<END
+scene older/game.json
+until olderLevel 18 20
+wait 1
+debug OlderKeys 3
+debug OlderLevel 20
+wait 2
+win
+until visit scroll 30
+press GetBtn
+until visit stretch 20
+wait 1
+stretch
+until visit offer 20
 kill
 END
 play <<END
@@ -92,25 +157,44 @@ scene older/game.json
 until visit offer 20  # his bands are on the thing
 wait 1.5
 press SkipBtn
-until screen ChestsRoom 10
+until screen ChestsRoom 20
 wait 1
 press Chest5
 press Chest1
-until olderKeys 1 20
+until olderKeys 1 1
 wait 1
 shot room.png
 kill
 END
 play <<END
 scene older/game.json
-until screen ChestsRoom 10
+until screen ChestsRoom 20
 wait 2
 shot room-again.png
 press Chest9
-until olderKeys 0 20
+until olderKeys 0 1
 press SkipButton
 touch 0
 until olderLevel 21 0
+# A row of levels goes on where it was, and what it pays is paid before the wheel has turned.
+solve 1
+wait 1
+kill
+END
+play <<END
+scene older/game.json
+wait 3
+debug OlderGems 5
+solve 2
+win
+until screen RowWon 20
+kill
+END
+play <<END
+scene older/game.json
+until olderLevel 21 20
+until olderGems 105 0
+until screen none 20
 debug BackToTodaysGame
 until olderLevel none 20
 press Close  # of the daily gift
@@ -120,5 +204,5 @@ shot today-again.png
 until gems 7 0
 until dressed 1 0
 solve
-until gems 17 20
+until gems 17 1
 END

@@ -1,4 +1,5 @@
 #include "debug/screen.h"
+#include "older/game.h"
 #include "services/progress/info.h"
 #include "shell/game.h"
 #include "shell/level_player.h"
@@ -46,10 +47,11 @@ Task<> Win() {
 }
 
 const Rows levelRows("Level", [](Page& page) {
+  page.Button("Win it", [] { Win().Forget(); });
+  if (&Older::Game::Get() != &None<Older::Game>()) return;  // it has a page of its own
   page.Button("Previous", [] { GoBy(-1); });
   page.Button("Reload", [] { Restart([](auto&) {}).Forget(); });
   page.Button("Next", [] { GoBy(1); });
-  page.Button("Win it", [] { Win().Forget(); });
   page.Number(
       "Go to level", [] { return SharedData::DI().Resolve<Progress>().CurrentLevelNumber.Value(); },
       [](int level) { Restart([=](auto& info) { GoTo(info, level); }).Forget(); });

@@ -91,6 +91,7 @@ static std::vector<LevelIconType> GetLevelIcons(int first, int count, int curren
 
 class Menu final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
+    Hud().SpecialEventBtn.Choose();
     ShowInLoop(*Hud().SettingsPanel);  // it stays
     bool isOver = until != MenuEnd::Never && IsLevel(LevelFlags::Tutorial);
     if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;

@@ -26,8 +26,10 @@ Task<> Fade::Close(bool isInRow, CancellationToken token) {
   used.Object().Get<Engine::Image>().color = isInRow ? rowColor : color;
   co_await used.Show().WaitForEnd(token);
   // A loop that was interrupted may have left its screen open.
-  for (auto& screen : UIMain::Get().screens)
-    if (!screen->ShowOnInit && !(_kept && &*screen == &*_kept)) screen->HideImmediatelySafe();
+  for (auto& screen : UIMain::Get().screens) {
+    auto& seen = screen->Current();
+    if (!seen.ShowOnInit && !(_kept && &seen == &*_kept)) seen.HideImmediatelySafe();
+  }
 }
 
 void Fade::Open() {

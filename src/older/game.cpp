@@ -1,15 +1,10 @@
 #include "older/game.h"
 
 #include "engine/core/at_end.h"
-#include "engine/platform/application.h"
 #include "older/challenge/challenge.h"
 #include "older/data/rows.h"
 #include "older/level/level.h"
 #include "older/music.h"
-#include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
-#include "services/sound/haptics.h"
 
 namespace Vadirivu::Older {
 
@@ -36,15 +31,6 @@ Task<> Game::OpenShop(CancellationToken token) {
   co_await shop->AsyncRun();
 }
 
-/// As the player has set them in today's game, which has the switches.
-static void SetUpSounds() {
-  auto& offered = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::SettingsConfig>();
-  Sound::MusicMute = offered.Music != 1 || !Saver().Deserialize(SaverKeys::MusicState, true);
-  Sound::Mute = offered.Sound != 1 || !Saver().Deserialize(SaverKeys::SoundState, true);
-  Haptics::isOn = Saver().Deserialize(SaverKeys::VibrationState, true);
-  StartMusic(Music::Board);
-}
-
 static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Counter& counter) {
   purse.emplace(
       currency, [&counter] { return counter.Get(); },
@@ -59,9 +45,11 @@ void Game::OnInit() {
   Replace(_keys, Currency::Keys, Keys());
   _themes = *themes;
   _themes.Init();
+  _wideThemes = *wideThemes;
+  _wideThemes.Init();
   _rows = std::make_unique<Older::Rows>(*levels);
   TestsConfig::Init();
-  SetUpSounds();
+  StartMusic(Music::Board);
   std::vector<int> bands;
   for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
   challenge->Init(std::move(bands));
@@ -99,10 +87,6 @@ Task<> Game::Run(AsyncTokenEXT t) {
     }
     co_await cover->Close(_rows->Current() != nullptr, t);
   }
-}
-
-void Game::Leave() {
-  Engine::Application::StartScene("game.json", [] { SharedData::DI().Clear(); });
 }
 
 static const NamedComponent<Game> game("Older.Game");

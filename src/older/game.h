@@ -29,6 +29,8 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
 
   const LevelList& Levels() const { return *levels; }
   const Themes& Looks() const { return _themes; }
+  /// Those of long and big levels.
+  const Themes& WideLooks() const { return _wideThemes; }
   const Older::Spawns& SpawnTables() const { return *spawns; }
   Older::Rows& Rows() { return *_rows; }
   Fade& Cover() { return *cover; }
@@ -42,17 +44,15 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   void GoOn() {
     if (_playing) _playing->Cancel();
   }
-  /// Back to today's game.
-  static void Leave();
 
-  FIELDS(levels, themes, spawns, level, rowLevel, challenge, shop, cover)
+  FIELDS(levels, themes, wideThemes, spawns, level, rowLevel, challenge, shop, cover)
 
  private:
   void OnInit() override;
   Task<> Run(AsyncTokenEXT t) override;
 
   Asset<LevelList> levels;
-  Asset<Themes> themes;
+  Asset<Themes> themes, wideThemes;
   Asset<Older::Spawns> spawns;
   Template<Older::Level> level, rowLevel;
   Ref<Older::Challenge> challenge;
@@ -60,7 +60,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Ref<Fade> cover;
 
   std::optional<Purse::Instead> _gems, _keys;  // makes today's screens use the older game's gems and keys
-  Themes _themes;
+  Themes _themes, _wideThemes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;
   std::optional<CancellationSource> _playing;

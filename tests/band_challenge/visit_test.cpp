@@ -374,6 +374,15 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   Wait(0.5f);
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(Progress().StackCount, 7);
+
+  // The board was saved before its band had gone.
+  loader->UnloadImmediately();
+  begin().Forget();
+  level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::None, 1);
+  EXPECT_EQ(Progress().StackCount, 8);
+  Kill();
+  begin().Forget();
+  EXPECT_EQ(Progress().StackCount, 7) << "it comes again";
 }
 
 /// Its place on the screen is the same on all boards, and the camera keeps it free.

@@ -12,7 +12,9 @@
 #include "older/fade.h"
 #include "older/screens/chests.h"
 #include "services/progress/purse.h"
+#include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::Older {
 
@@ -51,15 +53,37 @@ TEST_F(OlderTest, OnlyTheLastScreenStaysOverTheChangeOfLevels) {
 }
 
 TEST_F(OlderTest, ChestsWhoseSkinIsGoneAreClosedAgain) {
-  auto countOpen = [] {
-    return std::ranges::count(ChestRoom::Load(9), true, &ChestRoomSaveDataItem::isOpened);
+  auto countOpen = [] { return std::ranges::count_if(ChestRoom::Load(9), &ChestRoomSaveDataItem::IsOpen); };
+  auto save = [](int skin) {
+    ChestRoom::Chests chests(9);
+    auto name = SaverKeys::GetShopItemStateKey(Tornquil::Shop::CollectionType::Yellow, skin);
+    chests[2] = {ChestRoomItemState::Unlocked, ChestRoomItemType::Gem, 25, name};
+    chests[4] = {ChestRoomItemState::Unlocked, ChestRoomItemType::Varn, 0, name};
+    ChestRoom::Write(chests);
   };
-  ChestRoom::Save(2, {true, ChestRoomItemType::Gem, 25});
-  ChestRoom::Save(4, {true, ChestRoomItemType::Varn, 0, 1, 2});
+  save(2);
   EXPECT_EQ(countOpen(), 2);
-  ChestRoom::Save(7, {true, ChestRoomItemType::Varn, 0, 1, 999});
+  save(999);
   EXPECT_EQ(countOpen(), 0);
   EXPECT_EQ(countOpen(), 0);
+}
+
+/// As the first releases have saved it.
+struct FirstChest {
+  bool isOpened = true;
+  int type = 0, gemValue = 35, collection = 0, skin = -1;
+  FIELDS(isOpened, type, gemValue, collection, skin)
+};
+SAVED_AS(FirstChest, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
+
+TEST_F(OlderTest, AChestThatAnEarlierReleaseHasOpenedStaysOpen) {
+  Saver().Serialize(FirstChest(), "ChestRoomItems_3");
+  for (int start = 0; start < 2; ++start) {
+    auto chests = ChestRoom::Load(9);
+    EXPECT_TRUE(chests[3].IsOpen());
+    EXPECT_EQ(chests[3].gemValue, 35);
+    ChestRoom::Write(chests);
+  }
 }
 
 TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
@@ -238,7 +262,7 @@ TEST_F(OlderTest, ColoursTakeTurnsUntilNothingIsLeft) {
   using Rewards = Tornquil::Shop::SkinRewardSequence;
   using Reward = Rewards::Reward;
   auto ownAll = [](Wardrobe::CollectionType color) {
-    for (int skin = 1; skin < 12; ++skin) Wardrobe::Unlock(color, skin);
+    for (auto& skin : Tornquil::Shop::SkinCollections::Of(color).skins) Wardrobe::Unlock(color, skin.id);
   };
   Rewards rewards;
   rewards.collectionsConfigSequence = {Green, Red, Blue};

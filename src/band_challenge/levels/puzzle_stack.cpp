@@ -71,7 +71,7 @@ class PuzzleStackBase : public Loop {
   }
 
   /// The dish is all that the level pays. Bands that were on their way to it when the program was closed have
-  /// landed meanwhile.
+  /// landed meanwhile; those that the saved board still holds will come again.
   void Resume() {
     auto gone = static_cast<int>(
         std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
@@ -79,8 +79,8 @@ class PuzzleStackBase : public Loop {
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
     else if (gone == 0)  // an update has brought a new board, which has them all again
       Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
-    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed > 0)
-      Book(missed);
+    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed != 0)
+      Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
     Saver().Serialize(gone, landedKey);
   }
   static void Book(int count) {

@@ -167,6 +167,28 @@ Task<> Play(Words words) {
 }
 const Command play("play", "[badly]: bursts blocks until the board has ended", Play);
 
+/// Up from the dish to the thing, and then it rests there: some visits go on by themselves.
+Task<> Swipe(float rest) {
+  auto& input = Engine::Input::Get();
+  auto size = Engine::Screen::Get().Size();
+  input.Press(0, Vector2(0.5f, 0.15f) * size);
+  for (float way = 0; way < 1; way += 0.1f) {
+    co_await NextFrame();
+    input.Move(0, Vector2(0.5f, 0.15f + 0.5f * way) * size);
+  }
+  co_await Delay(rest);
+  input.Release(0);
+  co_await NextFrame();
+}
+Task<> Stretch(Words words) {
+  int count = words.empty() ? 200 : static_cast<int>(Engine::Script::ToNumber(words[0]));
+  while (count-- > 0 && IsIn("stretch")) {
+    co_await Swipe(0.1f);
+    co_await Delay(0.1f);
+  }
+}
+const Command stretch("stretch", "[COUNT]: draws so many bands over the thing, one by one, or all", Stretch);
+
 /// A visit doesn't count as a level, but `solve` has to get past it, without films and gems.
 class Player final : public Sprocklet::LevelPlayer {
   bool IsPlaying() const override { return !IsIn("none"); }
@@ -178,11 +200,12 @@ class Player final : public Sprocklet::LevelPlayer {
     if (IsIn("offer")) return Decline();
     return Stretch();
   }
+  /// Some visits take a tap for those that a stroke doesn't reach.
   static Task<> Stretch() {
-    auto& input = Engine::Input::Get();
-    input.Press(0, Vector2(0.5f, 0.15f) * Engine::Screen::Get().Size());
-    co_await Delay(1);
-    input.Release(0);
+    co_await Swipe(0.6f);
+    Engine::Input::Get().Press(0, Vector2(0.5f, 0.15f) * Engine::Screen::Get().Size());
+    co_await Delay(0.1f);
+    Engine::Input::Get().Release(0);
     co_await NextFrame();
   }
   static Task<> Decline() {

@@ -35,7 +35,16 @@ class ByteVisitor : public FieldVisitor {
     list.Resize(Checked(size));
     for (std::size_t i = 0; i < list.Size(); ++i) Field({}, list.Item(i));
   }
-  void Text(std::string&) override { Refuse(); }
+  void Text(std::string& text) override {
+    auto size = static_cast<std::int64_t>(text.size());
+    Integer(size, 4, true);
+    text.resize(Checked(size));
+    for (char& letter : text) {
+      std::int64_t byte = static_cast<unsigned char>(letter);
+      Integer(byte, 1, false);
+      letter = static_cast<char>(byte);
+    }
+  }
   void NamedNumber(std::int32_t& number, std::string&) override { Field({}, number); }
   void Dictionary(AnyList&) override { Refuse(); }
   void Link(void*, void (*)(DataReader&, void*)) override { Refuse(); }
@@ -43,7 +52,7 @@ class ByteVisitor : public FieldVisitor {
  private:
   virtual std::size_t Checked(std::int64_t listSize) { return static_cast<std::size_t>(listSize); }
   [[noreturn]] static void Refuse() {
-    throw std::logic_error("a saved record holds numbers, records and lists only");
+    throw std::logic_error("a saved record holds numbers, texts, records and lists only");
   }
 };
 

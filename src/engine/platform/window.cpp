@@ -161,6 +161,10 @@ bool Window::HandleEvents() {
   return true;
 }
 
+void SetCursorShown(bool isShown) {
+  SDL_ShowCursor(isShown ? SDL_ENABLE : SDL_DISABLE);
+}
+
 void Window::Show() {
   SDL_GL_SwapWindow(_handles->window);
 }

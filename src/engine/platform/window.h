@@ -6,6 +6,9 @@
 
 namespace Engine {
 
+/// The system's mouse pointer: films of the game show a hand in its place.
+void SetCursorShown(bool isShown);
+
 /// The window of the game. It reports to `Screen` and `Input`.
 class Window {
  public:

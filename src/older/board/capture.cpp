@@ -1,49 +1,141 @@
 #include "older/board/capture.h"
 
 #include "older/data/counters.h"
-#include "older/data/levels.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 
+// The saved form of a board. All numbers of points are those of bands at their pins.
+namespace Vadirivu::Sprackle {
+
+struct LevelReport {
+  bool hasCapture = false;
+  std::string _salt = "0";  // of levels
+  FIELDS(hasCapture, _salt)
+};
+SAVED_AS(LevelReport, "Vadirivu.Sprackle.LevelReport")
+
+struct RubberStateInfo {
+  int id = -1;
+  std::vector<int> pins, blockers;  // that it holds, and that hang on it
+  bool isBlocked = false;
+  FIELDS(id, pins, blockers, isBlocked)
+};
+struct PinStateInfo {
+  int id = -1, blockedId = 0, obstacleId = 0;  // the band that hangs elsewhere, and the one on which it does
+  float x = 0, y = 0, z = 0;
+  FIELDS(id, blockedId, obstacleId, x, y, z)
+};
+struct ItemStateInfo {
+  int type = -1;  // 0 is a key, 1 a gem, 2 a thing for the collection
+  float x = 0, y = 0, z = 0;
+  FIELDS(type, x, y, z)
+};
+template <class Info>
+struct StatesOf {
+  std::vector<Info> states;
+  FIELDS(states)
+};
+struct LevelStateCache {
+  StatesOf<RubberStateInfo> rubber;
+  StatesOf<PinStateInfo> pin;
+  StatesOf<ItemStateInfo> item;
+  FIELDS(rubber, pin, item)
+};
+SAVED_AS(LevelStateCache, "Vadirivu.Sprackle.LevelStateCache")
+
+}  // namespace Vadirivu::Sprackle
+
 namespace Vadirivu::Older {
 
-using VodavaVozazu::Gameplay::Loader::State;
+using namespace Sprackle;
+using VodavaVozazu::CollectableType, VodavaVozazu::Gameplay::Loader::State,
+    VodavaVozazu::Rubber::Point::Flags;
 
-constexpr const char *reportKey = "Vadirivu.Sprackle.LevelReport0",
-                     *boardKey = "Vadirivu.Sprackle.LevelStateCache",
-                     *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level";
+constexpr const char *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level",
+                     *placeKey = "Vadirivu.Sprackle.LevelStateCache.Board";
+constexpr CollectableType itemTypes[] = {CollectableType::Key, CollectableType::Gem, CollectableType::Jigsaw};
 
+static bool IsCaptured() {
+  return Saver().Deserialize<LevelReport>("0").hasCapture;
+}
 static void SetCaptured(bool isCaptured) {
-  Saver().Serialize(isCaptured, reportKey);
+  Saver().Serialize(LevelReport{isCaptured}, "0");
   Saver().Save();
 }
 
-std::optional<State> Capture::Take(int level, const std::string& board) {
-  if (!Saver().Deserialize<bool>(reportKey)) return {};
-  SetCaptured(false);
+static LevelStateCache Read(const VodavaVozazu::Level::IProcessor& level) {
+  LevelStateCache cache;
+  for (auto& band : level.rubbers) {
+    auto& saved = cache.rubber.states.emplace_back();
+    auto locks = band->provider->LockIDs();
+    saved = {band->GetID(), {}, {locks.begin(), locks.end()}, band->provider->IsLocked()};
+    if (band->path->GetActivePointsCount() < 2) continue;
+    for (auto& point : band->path->Points()) {
+      auto place = point->Position();
+      bool hangs = point->Has(Flags::Stuck);
+      cache.pin.states.push_back(
+          {point->GetID(), hangs ? band->GetID() : 0, hangs ? point->hookID : 0, place.x, place.y, place.z});
+      if (point->IsActive()) saved.pins.push_back(point->GetID());
+    }
+  }
+  for (auto& thing : level.collectables) {
+    auto place = thing->SmartPosition();
+    auto type = std::ranges::find(itemTypes, thing->Type()) - itemTypes;
+    // A find counts only when the level is left, so it lies there again.
+    if (!thing->IsCollected() || type == 2)
+      cache.item.states.push_back({static_cast<int>(type), place.x, place.y, place.z});
+  }
+  return cache;
+}
+
+static State ToState(const LevelStateCache& cache) {
   State state;
-  ToolKit::Deserialize(state, Saver(), boardKey);
+  state.Reset();
+  std::map<int, int> flags;  // of the points that are still held
+  for (auto& band : cache.rubber.states) {
+    bool isActive = band.pins.size() > 1;
+    if (!isActive || band.isBlocked)
+      state.Rubbers.push_back({band.id, isActive, band.isBlocked, band.blockers});
+    for (int point : band.pins) flags[point] |= band.isBlocked ? static_cast<int>(Flags::Locked) : 0;
+    for (int point : band.blockers) flags[point] |= static_cast<int>(Flags::Stuck);
+  }
+  for (auto& point : cache.pin.states) {
+    auto held = flags.find(point.id);
+    if (held == flags.end() || held->second != 0)
+      state.Points.push_back({point.id,
+                              held != flags.end(),
+                              held == flags.end() ? 0 : held->second,
+                              {point.x, point.y, point.z}});
+  }
+  for (auto& item : cache.item.states)
+    if (item.type >= 0 && item.type < std::ssize(itemTypes))
+      state.Collectables.push_back({static_cast<int>(itemTypes[item.type]), false, {item.x, item.y, item.z}});
+  return state;
+}
+
+std::optional<State> Capture::Take(int level, const std::string& board) {
+  if (!IsCaptured()) return {};
+  SetCaptured(false);
   bool isSame =
-      state.GameplayID == VodavaVozazu::ToGameplayID(board) && Saver().Deserialize(levelKey, -1) == level;
-  return isSame ? std::optional(state) : std::nullopt;
+      Saver().Deserialize<std::string>(placeKey) == board && Saver().Deserialize(levelKey, -1) == level;
+  return isSame ? std::optional(ToState(Saver().Deserialize<LevelStateCache>(""))) : std::nullopt;
 }
 
 void Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board,
                     CancellationToken token) {
   OmbKitWrapper::OnBeforeAd.Subscribe(token, [&level, number, board] {
     if (!VodavaVozazu::LevelExtensions::HasActiveRubbers(level)) return;
-    auto state = VodavaVozazu::Gameplay::Loader::CaptureLevel(level);
-    state.GameplayID = VodavaVozazu::ToGameplayID(board);
-    ToolKit::Serialize(state, Saver(), boardKey);
+    Saver().Serialize(Read(level), "");
     Saver().Serialize(number, levelKey);
+    Saver().Serialize(board, placeKey);
     Gems().Write();  // those that the board has no more
     SetCaptured(true);
   });
   OmbKitWrapper::OnAfterAd.Subscribe(token, [] {
-    if (Saver().Deserialize<bool>(reportKey)) SetCaptured(false);
+    if (IsCaptured()) SetCaptured(false);
   });
 }
 

@@ -38,8 +38,8 @@ class Found : public ProcessorBase {
     auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
     bool stays = place->IsVisible();
     // They share a corner.
-    bool covers = &*place == &*Hud().collection && Hud().restart->IsVisible();
-    if (covers) Hud().restart->Hide();
+    bool covers = &*place == &*Hud().collection && Hud().RestartBtn->IsVisible();
+    if (covers) Hud().RestartBtn->Hide();
     place->Show();
     double begin = Engine::FrameLoop::Get().Now();
     for (float part = 0; part < 1;) {
@@ -55,21 +55,21 @@ class Found : public ProcessorBase {
     Arrived();
     co_await Delay(seconds, Token());
     if (!stays) place->Hide();
-    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().restart->Show();
+    if (covers && Game::Get().Level().gameplay->input->IsActive()) Hud().RestartBtn->Show();
   }
   virtual void Arrived() {}
-  static HUDScreen& Hud() { return UIMain::Get().GetWindow<HUDScreen>(); }
 };
 
 /// A level has only one, also when it is begun anew.
 class Key final : public Found {
   void Give() override {
-    Keys().Add(1);
     Saver().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
-    Keys().Save();
+    _unseen.emplace(Currency::Keys, Purse::Add(Currency::Keys, 1));
     Sound::PlaySound(SoundType::RubberCollideCollectable);
     FlyTo(*Hud().keys).Forget();
   }
+  void Arrived() override { _unseen.reset(); }
+  std::optional<Purse::Flying> _unseen;
 };
 static const NamedComponent<Key> key("Older.Key");
 

@@ -9,14 +9,20 @@ using namespace VodavaVozazu;
 using Pin::Connector::ConnectionState, Rubber::Point::Flags;
 
 /// Where bands hang on others, the player can take hold of them. Usually not of a band on which another one
-/// hangs; with free grips he can, and the other band follows, or slips off and slides on.
+/// hangs; with free grips he can, and the other band follows, or slips off and slides on. What comes home trembles.
 class Processor final : public ActivatableProcessorBase<VodavaVozazu::Level::Bridge::IProcessor> {
   bool GetBaseActiveState() const override { return true; }
 
   void OnActivate() override {
     Data().level.PinCreated.Subscribe(ActivatableToken(), [this](auto& pin) {
       pin.ConnectorAdded.Subscribe(ActivatableToken(), [this](auto& connector) {
-        connector.StateChanged.Subscribe(ActivatableToken(), [&connector](auto...) { SetGrip(connector); });
+        connector.StateChanged.Subscribe(
+            ActivatableToken(), [&connector, hung = false](ConnectionState state, int) mutable {
+              bool isHome = std::exchange(hung, state == ConnectionState::Stuck) &&
+                            state == ConnectionState::OnPin && !connector.point->Has(Flags::Animated);
+              if (isHome) connector.rubber->animator->vibration->Play({}, 1, 4);
+              SetGrip(connector);
+            });
       });
     });
     Engine::EachFrame(Phase::PreLateUpdate, ActivatableToken(), [this] {

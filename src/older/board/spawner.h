@@ -8,4 +8,8 @@ namespace Vadirivu::Older {
 /// A thing or a key, and gems, where bands will fly. Levels that are about gems have one for each band.
 void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel);
 
+/// What belongs to the collection looks like the next thing that it lacks.
+void PutItem(VodavaVozazu::Level::IProcessor& board, VodavaVozazu::CollectableType type,
+             const Vector3& place);
+
 }  // namespace Vadirivu::Older

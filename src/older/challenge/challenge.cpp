@@ -3,13 +3,13 @@
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
 #include "engine/core/at_end.h"
+#include "older/challenge/gesture.h"
 #include "older/challenge/sway.h"
-#include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
 #include "older/screens/thing_shop.h"
-#include "services/publisher/omb_kit_wrapper.h"
+#include "services/progress/purse.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
@@ -35,6 +35,7 @@ static auto Ending(Ref<RubberChallenge::Gameplay> stage, Do end) {
 void Challenge::Init(std::vector<int> bandsOfLevels) {
   _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
   outOfTurn->Init();
+  head->Init();
   stage->Init();
   crowdStage->Init();
   stage->snapsFrom = crowdStage->snapsFrom = 0.35f;
@@ -112,8 +113,8 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   co_await _stage->Look(Stage::View::Item, visit.Token());
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
-  screen->PopupExplodeItText();
-  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;  // not over that text
+  if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
+  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;         // not over that text
   Count(visit.Token()).Forget();
 
   for (;;) {
@@ -148,14 +149,16 @@ Task<> Challenge::PresentDish(CancellationToken token) {
   auto& dish = *_stage->stack;
   dish.FollowCamera(false);
   Sound::PlaySound(SoundType::StackJump);
-  constexpr float seconds = 0.4f;
+  constexpr float seconds = 0.3f;
   Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
   auto hop = Engine::Sequence::New();
   hop.Append(Engine::LocalMoveTo(dish.Root(), (from + to) / 2.f - Vector3(2, 0, 0), 0.7f * seconds)
                  .SetEase(Engine::Ease::InSine));
   hop.Join(Engine::ScaleTo(dish.Root(), 1, 0.7f * seconds));
   hop.Append(Engine::LocalMoveTo(dish.Root(), to, 0.3f * seconds).SetEase(Engine::Ease::Linear));
+  sparks->Play();
   co_await hop.WaitForEnd(token);
+  sparks->Stop();
   dish.Poof();
   dish.Bounce();
   dish.ThrowRubbersUp(0.7f);
@@ -171,8 +174,7 @@ void Challenge::Exit() {
   ChangeMusic(Music::Board);
   screen->RubberCounter->HideImmediatelySafe();
   screen->Hide();
-  scroll->HideImmediatelySafe();
-  offer->HideImmediatelySafe();
+  for (View* view : std::initializer_list<View*>{&*scroll, &*offer, &*head}) view->HideImmediatelySafe();
   if (_crowd) _crowd->Leave();
   _stage->Reset();
   _stage->ResetScaleAndPosition();
@@ -189,6 +191,30 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
 /// All things in a row: the next new one can be taken. Those that have burst are ticked off, and come again for a film.
 Task<> Challenge::Choose(CancellationToken token) {
   auto& selector = *_stage->itemSelector;
+  LineUp(selector);
+  _stage->stack->HideImmediately();
+  co_await _stage->Look(Stage::View::Item, token);
+
+  CancellationSource choosing(token);
+  auto end = Ending(_stage, [this, &choosing, &selector] {
+    choosing.Cancel();
+    _stage->Input().SetUse(InputManager::Use::Nothing);
+    selector.Deactivate();
+    scroll->Arrows->StopIdleAnim();
+    HideAll(*scroll, *scroll->Arrows, *scroll->ItemComplete, *scroll->InactiveBtn, *scroll->GetBtn,
+            *scroll->AdsBtn, *outOfTurn, *head);
+  });
+  _stage->Input().SetUse(InputManager::Use::Scroll);
+  phase = "scroll";
+  ShowAll(*scroll, *scroll->Arrows, *outOfTurn, *head);
+  scroll->Arrows->SetupIdleAnim();
+  scroll->AdsBtn->Offer("ad_rewarded_rubberchallengetitem", choosing.Token());
+  ShowChoice(choosing.Token()).Forget();
+  if (int chosen = co_await AwaitChoice(choosing.Token()); chosen >= 0) _progress->Choose(chosen);
+  phase = "come";
+}
+
+void Challenge::LineUp(RubberChallenge::ItemSelector& selector) {
   if (_crowd) _crowd->SetShown(false);
   if (_waiting) _waiting->Object().Destroy();
   if (selector.Items().empty())
@@ -199,60 +225,46 @@ Task<> Challenge::Choose(CancellationToken token) {
     }
   selector.Activate();
   selector.SetPositionImmediatly(static_cast<float>(_progress->Item()));
-  _stage->stack->HideImmediately();
-  co_await _stage->Look(Stage::View::Item, token);
+}
 
-  CancellationSource choosing(token);
-  auto end = Ending(_stage, [this, &choosing, &selector] {
-    choosing.Cancel();
-    _stage->Input().SetUse(InputManager::Use::Nothing);
-    selector.Deactivate();
-    for (View* view :
-         std::initializer_list<View*>{&*scroll, &*scroll->Arrows, &*scroll->ItemComplete,
-                                      &*scroll->InactiveBtn, &*scroll->GetBtn, &*scroll->AdsBtn, &*outOfTurn})
-      view->Hide();
-    scroll->Arrows->StopIdleAnim();
-  });
-  _stage->Input().SetUse(InputManager::Use::Scroll);
-  phase = "scroll";
-  scroll->Show();
-  scroll->Arrows->Show();
-  scroll->Arrows->SetupIdleAnim();
-  outOfTurn->Show();
-  scroll->AdsBtn->Offer("ad_rewarded_rubberchallengetitem", choosing.Token());
-  auto refresh = [this, &selector] {
-    auto state = _progress->StateOf(selector.CurrentItemID());
-    auto set = [](View& view, bool isShown) { isShown ? view.Show() : view.Hide(); };
+/// The buttons belong to the thing to which the row goes. The tick lies on it once it is there.
+Task<> Challenge::ShowChoice(CancellationToken token) {
+  auto& selector = *_stage->itemSelector;
+  for (;; co_await NextFrame(token)) {
+    _chosen = selector.CurrentItemID();
+    auto state = _progress->StateOf(_chosen);
+    bool isThere = std::abs(selector.Position() - static_cast<float>(_chosen)) < 0.03f;
+    auto set = [](View& view, bool isShown) {
+      if (isShown != view.IsVisible()) SetShowInLoop(view, isShown);
+    };
     set(*scroll->GetBtn, state == ItemState::Locked);
     set(*scroll->AdsBtn, state == ItemState::Crashed);
     set(*scroll->InactiveBtn, state != ItemState::Locked && state != ItemState::Crashed);
-    set(*scroll->ItemComplete, state == ItemState::Crashed);
-  };
-  refresh();
-  selector.PositionChanged.Subscribe(
-      choosing.Token(), [refresh, last = selector.CurrentItemID(), &selector]() mutable {
-        if (std::exchange(last, selector.CurrentItemID()) != selector.CurrentItemID()) refresh();
-      });
+    set(*scroll->ItemComplete, state == ItemState::Crashed && isThere);
+  }
+}
+
+/// The number of a thing, or -1 when one was bought out of turn.
+Task<int> Challenge::AwaitChoice(CancellationToken token) {
+  auto& selector = *_stage->itemSelector;
   for (bool isAgain = false;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(choosing.Token(), *scroll->GetBtn,
-                                                       *scroll->InactiveBtn, scroll->Arrows->Left(),
-                                                       scroll->Arrows->Right(), *outOfTurn, *scroll->AdsBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, *scroll->GetBtn, *scroll->InactiveBtn,
+                                                       scroll->Arrows->Left(), scroll->Arrows->Right(),
+                                                       *outOfTurn, *scroll->AdsBtn);
+    int chosen = _chosen;  // what its button offered, however the row glides on
     if (clicked == 4) {
-      if (!co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress,
-                                                              std::exchange(isAgain, true), choosing.Token()))
-        continue;
-      phase = "come";
-      co_return;
+      if (co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress,
+                                                             std::exchange(isAgain, true), token))
+        co_return -1;
+      continue;
     }
     Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
-    if (clicked == 0) break;
-    if (clicked == 5 && co_await scroll->AdsBtn->AsyncWatch(choosing.Token())) break;
+    if (clicked == 0) co_return chosen;
+    if (clicked == 5 && co_await scroll->AdsBtn->AsyncWatch(token)) co_return chosen;
     if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
     if (clicked == 2) selector.PreviousItem();
     if (clicked == 3) selector.NextItem();
   }
-  _progress->Choose(selector.CurrentItemID());
-  phase = "come";
 }
 
 /// With the bands that lie on it already.
@@ -269,6 +281,8 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   }
   Sound::PlaySound(SoundType::ShowRubberChallengeItem);
   item.Bounce();
+  glitter->Object().transform.SetPosition(item.Root().Position() - Vector3(1.5f, 0, 0));
+  glitter->Play();
   if (!_crowd) co_return;
   _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
   if (!isNew) co_await _crowd->Greet(CameraRig(), token);
@@ -287,14 +301,15 @@ Task<> Challenge::Stretch(CancellationToken token) {
   phase = "stretch";
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
       .Forget();
-  if (_sweeps) {
-    Sweep sweep(*_stage);
-    CancellationSource swept(pass.Token());
-    Engine::EachFrame(Phase::PreUpdate, swept.Token(), [&sweep] { sweep.Update(); });
-    co_await WaitUntil([this] { return IsPassOver(); }, token);
-  } else {
-    _stage->Input().SetUse(InputManager::Use::Stretch);
-    auto stop = Ending(_stage, [this] { _stage->Input().SetUse(InputManager::Use::Nothing); });
+  {
+    std::unique_ptr<Gesture> gesture;
+    if (_sweeps) {
+      gesture = std::make_unique<Sweep>(*_stage);
+    } else {
+      gesture = std::make_unique<Stroke>(*_stage);
+    }
+    CancellationSource moves(pass.Token());
+    Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
     co_await WaitUntil([this] { return IsPassOver(); }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
@@ -317,44 +332,29 @@ Task<> Challenge::Count(CancellationToken token) {
 /// More bands, for a film or for gems.
 Task<bool> Challenge::Offer(CancellationToken token) {
   bool forGems = ChallengeProgress::SellsForGems();
-  auto& film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
   auto& buy = *offer->BuyBtn_CVersion;
   CancellationSource open(token);
-  phase = "offer";
-  offer->C->SetActive(forGems);
-  screen->MoveRubberCounterUp();
-  offer->Show();
-  film.Offer(forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
-             open.Token());
-  film.Show();
-  if (forGems) buy.Show();
-  DelayedShowInLoop(*offer->SkipBtn, 1, open.Token());
-  auto close = Ending(_stage, [this, &open, &film, &buy] {
-    open.Cancel();
-    for (View* view : std::initializer_list<View*>{&*offer, &film, &buy, &*offer->SkipBtn}) view->Hide();
-    screen->MoveRubberCounterDown();
-  });
+  auto close = Ending(_stage, [&open] { open.Cancel(); });
+  auto film = OpenOffer(open.Token());
   for (;;) {
     auto bands = "+" + std::to_string(_progress->OfferedBands());
-    film.SetupSign(forGems ? "+" + std::to_string(_progress->OfferedGems()) : bands);
+    film->SetupSign(forGems ? "+" + std::to_string(_progress->OfferedGems()) : bands);
     buy.SetPurchaseText(bands).SetPriceText(std::to_string(ChallengeProgress::price));
     Gems().Get() >= ChallengeProgress::price ? buy.ShowActive() : buy.ShowInactive();
-    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), film, buy, *offer->SkipBtn);
+    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, buy, *offer->SkipBtn);
     if (clicked == 2) {
       Haptics::Play(HapticType::MediumImpact);
       co_return false;
     }
     if (clicked == 1) {
-      if (!Gems().Pay(ChallengeProgress::price)) {
-        film.EnableAttention(1);
+      if (!Purse::Pay(Currency::Gems, ChallengeProgress::price)) {
+        film->EnableAttention(1);
         continue;
       }
-      Gems().Save();
     } else {
-      if (!co_await film.AsyncWatch(open.Token())) continue;
+      if (!co_await film->AsyncWatch(open.Token())) continue;
       if (forGems) {
-        Gems().Add(_progress->OfferedGems());
-        Gems().Save();
+        Purse::Book(Currency::Gems, _progress->OfferedGems());
         _progress->CountReward();
         continue;
       }
@@ -363,6 +363,24 @@ Task<bool> Challenge::Offer(CancellationToken token) {
     Sound::PlaySound(SoundType::RedadeBuyRubbers);
     co_return true;
   }
+}
+
+/// Returns the button for the film.
+Ref<AdsButton> Challenge::OpenOffer(const CancellationToken& open) {
+  bool forGems = ChallengeProgress::SellsForGems();
+  Ref<AdsButton> film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
+  phase = "offer";
+  offer->C->SetActive(forGems);
+  screen->MoveRubberCounterUp();
+  film->Offer(forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers", open);
+  ShowAll(*offer, *film);
+  if (forGems) offer->BuyBtn_CVersion->Show();
+  DelayedShowInLoop(*offer->SkipBtn, 1, open);
+  open.OnCancel([this, film] {
+    HideAll(*offer, *film, *offer->BuyBtn_CVersion, *offer->SkipBtn);
+    screen->MoveRubberCounterDown();
+  });
+  return film;
 }
 
 /// It has burst and is saved before anybody sees it.

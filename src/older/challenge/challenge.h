@@ -37,7 +37,7 @@ class Challenge final : public Engine::Component {
   /// Until the thing bursts, or the player has enough.
   Task<Outcome> Play(int level, bool isImmediate, CancellationToken token);
 
-  FIELDS(stage, crowdStage, crowd, items, catalogue, screen, offer, scroll, outOfTurn)
+  FIELDS(stage, crowdStage, crowd, items, catalogue, screen, offer, scroll, outOfTurn, head, sparks, glitter)
 
  private:
   using Stage = RubberChallenge::Gameplay;
@@ -46,8 +46,12 @@ class Challenge final : public Engine::Component {
   Task<> PresentDish(CancellationToken token);
   void Exit();
   Task<> Choose(CancellationToken token);
+  void LineUp(RubberChallenge::ItemSelector& selector);
+  Task<> ShowChoice(CancellationToken token);
+  Task<int> AwaitChoice(CancellationToken token);
   Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
+  Ref<AdsButton> OpenOffer(const CancellationToken& open);
   bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
   Task<> Count(CancellationToken token);
   Task<bool> Offer(CancellationToken token);
@@ -60,12 +64,16 @@ class Challenge final : public Engine::Component {
   Ref<RubberChallenge::RubberChallengeOffer> offer;
   Ref<RubberChallenge::RubberChallengeScroll> scroll;
   Ref<ButtonView> outOfTurn;
+  Ref<View> head;                       // over the row of things
+  Ref<Engine::ParticleSystem> sparks;   // round the dish that jumps
+  Ref<Engine::ParticleSystem> glitter;  // where a thing comes
   Asset<ItemCatalogue> catalogue;
 
   std::unique_ptr<ChallengeProgress> _progress;
   Ref<Stage> _stage;                    // that of this visit
   Ref<Crowd> _crowd;                    // none on the plain one
   Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
+  int _chosen = 0;                      // in the row
   bool _sweeps = false;
   double _praisesFrom = 0;
 };

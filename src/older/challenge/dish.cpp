@@ -21,8 +21,7 @@ class CollectRubbers final : public Loop {
       if (!isWon) Game::Get().Challenge().HideDish();
     });
     std::vector<Task<>> bands;
-    if (!Game::Get().Level().IsInRow() && !Options::Crowd.Get() && !Options::NoChallenge.Get())
-      bands.push_back(ShowDish(t));
+    if (!Game::Get().Level().IsInRow() && !Options::NoChallenge.Get()) bands.push_back(ShowDish(t));
     for (auto& band : Board().rubbers)
       if (band->HasActivePoints()) bands.push_back(Collect(band, t));
     co_await WhenAll(std::move(bands));

@@ -50,6 +50,8 @@ class ChallengeProgress {
   /// From the player's hands to the thing.
   void Stretch(int count);
   bool IsFull() const { return _onItem >= _need; }
+  /// With what the player carries.
+  bool CanBurst() const { return _level == 0 || _onItem + _carried >= _need; }
   /// Call it once. Leftover bands are lost, except for some players.
   void Burst();
 

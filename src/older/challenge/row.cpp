@@ -10,23 +10,32 @@ namespace Vadirivu::Older {
 
 using RubberChallenge::ItemSelector;
 
+/// What is drawn aside stays the chosen one until the row rests again.
+class Drawn : public ItemSelector {
+ protected:
+  void Draw(float things) {
+    _snap.Kill();
+    Place(Position() + things);
+  }
+  float _drawn = 0;  // by this finger
+};
+
 /// A finger that draws it far or fast moves on by several things. Past an end, it returns to the thing that
 /// the player can have.
-class Row final : public ItemSelector {
+class ItemRow final : public Drawn {
   void Drag(float distance) override {
     constexpr float width = 5;  // of the table
-    if (!std::exchange(_isHeld, true)) _from = CurrentItemID();
+    _isHeld = true;
     _drawn += distance / width;
     _moves[_next++ % _moves.size()] = distance / width;
-    ItemSelector::Drag(distance);
+    Draw(distance / -glm::length(betweenVector));
   }
 
   /// Also a finger that has only stopped the row sends it to a thing.
   void Release() override {
     if (!std::exchange(_isHeld, false)) return;
     float drawn = std::exchange(_drawn, 0);
-    Select(static_cast<float>(_from));
-    if (std::abs(drawn) <= 0.2f) return SetPosition(static_cast<float>(_from));
+    if (std::abs(drawn) <= 0.2f) return SetPosition(static_cast<float>(CurrentItemID()));
     float speed = std::abs(AverageMove());
     int steps = 1 + (speed > 0.2f ? 2 : speed > 0.06f ? 1 : 0) + (std::abs(drawn) > 0.85f ? 1 : 0);
     Step(drawn < 0 ? steps : -steps);
@@ -44,15 +53,12 @@ class Row final : public ItemSelector {
     return moved ? std::accumulate(_moves.begin(), _moves.end(), 0.f) / static_cast<float>(moved) : 0;
   }
 
-  int _from = 0;
-  bool _isHeld = false;
-  float _drawn = 0;  // in widths of the table, to the right
   std::array<float, 10> _moves{};
   std::size_t _next = 0;
 };
 
 /// Slides on when it is let go, ever slower, and comes to rest at a thing: at the first one, when it was flung past an end.
-class Carousel final : public ItemSelector {
+class Carousel final : public Drawn {
   void OnActivate() override {
     ItemSelector::OnActivate();
     Engine::EachFrame(Phase::Update, ActivatableToken(), [this] { Slide(Engine::FrameLoop::Get().Delta()); });
@@ -64,7 +70,7 @@ class Carousel final : public ItemSelector {
     float moved = distance / -(glm::length(betweenVector) * Object().Parent()->transform.LocalScale().z);
     _drawn += moved;
     if (now > _since) _speed = _drawn / static_cast<float>(now - _since);
-    SetPositionImmediatly(Position() + moved);
+    Draw(moved);
   }
   void Release() override {
     if (std::exchange(_isHeld, false) && _speed == 0) Rest();
@@ -75,7 +81,7 @@ class Carousel final : public ItemSelector {
     if (_isHeld || _speed == 0) return;
     bool isBeyond = Position() < 0 || Position() > Last();
     _speed -= _speed * std::min(1.f, (dragSpeed + (isBeyond ? brakeSpeed : 0)) * delta);
-    std::abs(_speed) < leastSpeed ? Rest() : SetPositionImmediatly(Position() + _speed * delta);
+    std::abs(_speed) < leastSpeed ? Rest() : Draw(_speed * delta);
   }
   void Rest() { Show(static_cast<int>(std::nearbyint(Position()))); }
   void Show(int item) {
@@ -86,10 +92,9 @@ class Carousel final : public ItemSelector {
   FIELDS_OF(ItemSelector, dragSpeed, brakeSpeed, leastSpeed)
 
   double _since = 0;
-  float _drawn = 0;
 };
 
-static const NamedComponent<Row> row("Older.Row");
+static const NamedComponent<ItemRow> row("Older.Row");
 static const NamedComponent<Carousel> carousel("Older.Carousel");
 
 }  // namespace Vadirivu::Older

@@ -37,6 +37,31 @@ Figure& Crowd::Hold(SceneObject& thing, int number) {
 
 // Where they are
 
+/// A thing of the surroundings that keeps to an edge of the board's frame, a little inside.
+class AtEdge final : public Engine::Component {
+ public:
+  void Align(const Engine::Bounds& frame, float scale) const {
+    auto& own = Object().transform;
+    auto least = frame.Min(), most = frame.Max(), place = own.Position();
+    own.SetPosition({frame.center.x,
+                     toUp     ? most.y
+                     : toDown ? least.y
+                              : place.y,
+                     toLeft    ? most.z
+                     : toRight ? least.z
+                               : place.z});
+    constexpr float nearest = 12.23f, farthest = 50;  // scales between which the gap closes
+    float inset = std::lerp(-0.12f, -0.01f, std::clamp((scale - nearest) / (farthest - nearest), 0.f, 1.f));
+    aligned->SetLocalPosition({toUp ? inset : 0, 0, toLeft ? inset : toRight ? -inset : 0});
+  }
+
+ private:
+  Ref<Transform> aligned;
+  bool toUp = false, toDown = false, toLeft = false, toRight = false;
+  FIELDS(aligned, toUp, toDown, toLeft, toRight)
+};
+static const NamedComponent<AtEdge> atEdge("Older.AtEdge");
+
 constexpr float middleOfBoard = 9.5f;  // above that of the table
 
 /// The surroundings cover all of the board, and begin right below it.
@@ -47,6 +72,7 @@ Engine::Bounds Crowd::Surround(const Engine::Bounds& board) {
   place.SetPosition({0, bottom + (frame.y / 2 - middleOfBoard) * scale, board.center.z});
   place.SetLocalScale(scale);
   Object().SetActive(true);
+  for (auto* thing : Object().All<AtEdge>()) thing->Align(board, scale);
   return {place.Position(), Vector3(2.5f * scale)};
 }
 

@@ -1,281 +1,171 @@
-#include "older/level/guides.h"
-
 #include "engine/input/input.h"
 #include "engine/platform/preferences.h"
 #include "older/data/test_group.h"
+#include "older/game.h"
+#include "older/level/level.h"
 #include "older/screens/hud.h"
 #include "older/screens/side_buttons.h"
-#include "puzzle/flow/stuck_points.h"
 #include "puzzle/hud/hints.h"
-#include "services/publisher/omb_kit_wrapper.h"
-#include "services/saving/saver.h"
-#include "shell/played_level.h"
-#include "stage/camera/camera.h"
-#include "ui/hud/game_hud.h"
-#include "ui/widgets/tutorial_hands.h"
+#include "puzzle/tutorials/tutorial.h"
 
 namespace Vadirivu::Older {
 
 using namespace VodavaVozazu;
-using Rubber::Point::Flags;
+using Rubber::Point::Flags, Tutorials::Hands;
 
-namespace {
+/// Hands that show how, and an arrow to bands out of sight. Undo, hints and a new beginning are today's.
+class Guides final : public Loop {
+  Task<> Run(AsyncTokenEXT t) override {
+    auto& level = Game::Get().Level();
+    ClearSides(t).Forget();
+    ServeSideButtons(level, t).Forget();
+    if (IsLevel(LevelFlags::Big) || IsLevel(LevelFlags::Long)) PointToRest(t).Forget();
+    ShowDanger(t).Forget();
+    if (!level.IsInRow()) {
+      if (level.Number() == 0) ShowFirstTap(t).Forget();
+      IsLevel(LevelFlags::Big) ? ShowZoom(t).Forget() : Wake(t).Forget();
+      ShowWayHome(t).Forget();
+    }
+    co_await WaitForWin(t);
+  }
 
-HUDScreen& Hud() {
-  return UIMain::Get().GetWindow<HUDScreen>();
-}
-TutorialHands& Hands() {
-  return UIMain::Get().GetWindow<TutorialHands>();
-}
-Sprocklet::Camera::Main::IProcessor& Camera() {
-  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-}
-Vector2 OnCanvas(const Vector3& place) {
-  return Vector2(Camera().WorldToViewportPoint(place)) * Hands().CanvasResolution();
-}
-bool HasMoved() {
-  return Sprocklet::PlayedLevel::Current().HasMoved();
-}
+  static bool HasMoved() { return PlayedLevel::Current().HasMoved(); }
+  static Vector2 OnCanvas(const Vector3& place) {
+    return Vector2(MainCamera().WorldToViewportPoint(place)) * Hands().CanvasResolution();
+  }
 
-/// Some bands tremble when a level has just come.
-Task<> Wake(Ref<Level> level, CancellationToken token) {
-  co_await Delay(0.5f, token);
-  auto bands = level->Board().rubbers;
-  Random::Get().Shuffle(bands);
-  for (std::size_t i = 0; i < std::min<std::size_t>(bands.size(), 3); ++i)
-    if (bands[i]->path->GetActivePointsCount() > 1) bands[i]->animator->vibration->Play({}, 0, 20, 30);
-}
+  /// Some bands tremble when a level has just come.
+  static Task<> Wake(CancellationToken t) {
+    co_await Delay(0.5f, t);
+    auto bands = Board().rubbers;
+    Random::Get().Shuffle(bands);
+    for (std::size_t i = 0; i < std::min<std::size_t>(bands.size(), 3); ++i)
+      if (bands[i]->path->GetActivePointsCount() > 1) bands[i]->animator->vibration->Play({}, 0, 20, 30);
+  }
 
-/// A pin of the highest band that comes free, until it has moved.
-Task<> ShowFirstTap(Ref<Level> level, CancellationToken token) {
-  auto& band = Hints::FindAnyRubber(level->Board());
-  auto points = band.path->ToActivePoints();
-  if (points.empty()) co_return;
-  Ref<TutorialHands> hands = Hands();
-  token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
-  hands->ShowImmediatelySafe();
-  hands->obliqueHand->SetPosition(OnCanvas(points.back()->Position()));
-  hands->obliqueHand->Show();
-  co_await WaitUntil(HasMoved, token);
-  hands->obliqueHand->Hide();
-  hands->HideImmediatelySafe();
-}
+  /// A pin of a band that comes free, until it has moved.
+  static Task<> ShowFirstTap(CancellationToken t) {
+    auto points = Hints::FindAnyRubber(Board()).path->ToActivePoints();
+    if (points.empty()) co_return;
+    CancellationSource shown(t);
+    Tutorials::PointAt(*Hands().obliqueHand, *points.back(), shown.Token());
+    co_await WaitUntil(HasMoved, t);
+  }
 
-/// A band that got caught has to be drawn home, or sent there by a button. A hand shows how, until the player has done it three times.
-Task<> ShowWayHome(Ref<Level> level, CancellationToken token) {
-  constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
-  auto& stored = Engine::Preferences::Get();
-  Ref<TutorialHands> hands = Hands();
-  while (stored.Int(key) < 3) {
-    co_await WaitUntil([=] { return LevelExtensions::AnyFail(level->Board()); }, token);
-    Ref<Rubber::Point::IProcessor> point = LevelExtensions::FindFailPoint(level->Board());
-    auto home = LevelExtensions::FindPin(level->Board(), *point).root->Position();
-    CancellationSource shown(token);
-    shown.Token().OnCancel([hands] {
-      hands->swipeHand->StopAnimate();
-      hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
-    });
-    hands->ShowImmediatelySafe();
+  /// A band that got caught has to be drawn home, or sent there by a button. A hand shows how as long as one waits for
+  /// that, until the player has done it three times.
+  static Task<> ShowWayHome(CancellationToken t) {
+    constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
+    auto& stored = Engine::Preferences::Get();
+    while (stored.Int(key) < 3) {
+      co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
+      for (; LevelExtensions::AnyFail(Board()); co_await NextFrame(t))
+        co_await ShowWayHome(LevelExtensions::FindFailPoint(Board()), t);
+      stored.Set(key, stored.Int(key) + 1);
+      stored.Save();
+    }
+  }
+  /// Until it is drawn, or lies elsewhere on the screen.
+  static Task<> ShowWayHome(Ref<Rubber::Point::IProcessor> point, CancellationToken t) {
+    auto isWaiting = [point] { return point->Has(Flags::Stuck) && !point->Has(Flags::Busy); };
+    if (!isWaiting()) co_return;
+    CancellationSource shown(t);
+    auto begin = OnCanvas(point->Position());
     if (TestsConfig::Is(TestType::B)) {
-      hands->obliqueHand->SetGlobalPositionXY(Vector2(Hud().undo->Rect->Center()));
-      hands->obliqueHand->Show();
+      Hands().ShowImmediatelySafe();
+      Hands().obliqueHand->SetGlobalPositionXY(Vector2(Hud().UndoTurnBtn->Rect->Center()));
+      ShowUntil(*Hands().obliqueHand, shown.Token());
     } else {
-      hands->swipeHand
-          ->Animate(OnCanvas(point->Position()), OnCanvas(home), Engine::LoopKind::Restart, shown.Token())
-          .Forget();
+      Tutorials::Swipe(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position(),
+                       shown.Token());
     }
-    co_await WaitUntil([=] { return point->Has(Flags::Busy) || !point->Has(Flags::Stuck); }, token);
-    shown.Cancel();
-    co_await WaitUntil([=] { return !LevelExtensions::AnyFail(level->Board()); }, token);
-    stored.Set(key, stored.Int(key) + 1);
-    stored.Save();
+    co_await WaitUntil([=] { return !isWaiting() || glm::distance(OnCanvas(point->Position()), begin) > 10; },
+                       t);
   }
-}
 
-/// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. After
-/// a visit to the shop the board is open without that.
-Task<> ShowZoom(Ref<Level> level, CancellationToken token) {
-  bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
-  Ref<TutorialHands> hands = Hands();
-  CancellationSource shown(token);
-  shown.Token().OnCancel([hands, level] {
-    hands->zoomHand->HideImmediatelySafe(), hands->HideImmediatelySafe();
-    if (level && Hud().shop->IsVisible()) level->gameplay->input->Activate();
-  });
-  hands->ShowImmediatelySafe();
-  hands->zoomHand->Show();
-  if (isFirst) level->gameplay->input->Deactivate();
-  co_await WaitUntil(
-      [=] {
-        auto& input = Engine::Input::Get();
-        return !Hud().shop->IsVisible() || input.Wheel() != 0 ||
-               static_cast<int>(input.Touches().size()) > (isFirst ? 1 : 0);
-      },
-      token);
-  Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
-}
-
-/// The last one that got caught goes home first, and its band trembles.
-Task<> OfferUndo(Ref<Level> level, CancellationToken token) {
-  StuckPoints stuck;
-  Ref<ButtonView> button = Hud().undo;
-  CancellationSource clicks(token);
-  bool isWished = false;
-  button->OnClickEvent.Subscribe(clicks.Token(), [&isWished] { isWished = true; });
-  for (;;) {
-    co_await NextFrame(token, Phase::PostLateUpdate);
-    stuck.Refresh(level->Board(), 0);
-    if (stuck.empty() == button->IsVisible()) stuck.empty() ? button->Hide() : button->Show();
-    if (!std::exchange(isWished, false) || stuck.empty()) continue;
-    auto& point = LevelExtensions::FindPoint(level->Board(), stuck.back().pointId);
-    if (ReturnToPin(level->Board(), point))
-      LevelExtensions::FindRubber(level->Board(), point).animator->vibration->Play({}, 1, 4);
+  /// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. After
+  /// a visit to the shop the board is open without that.
+  static Task<> ShowZoom(CancellationToken t) {
+    bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
+    CancellationSource shown(t);
+    Ref input = Puzzle().gameplay->input;
+    Hands().ShowImmediatelySafe();
+    ShowUntil(*Hands().zoomHand, shown.Token());
+    shown.Token().OnCancel([input] {
+      if (input && Hud().shop->IsVisible()) input->Activate();
+    });
+    if (isFirst) input->Deactivate();
+    co_await WaitUntil(
+        [=] {
+          auto& fingers = Engine::Input::Get();
+          return !Hud().shop->IsVisible() || fingers.Wheel() != 0 ||
+                 static_cast<int>(fingers.Touches().size()) > (isFirst ? 1 : 0);
+        },
+        t);
+    Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
   }
-}
 
-/// Whether any band was let go or dragged home.
-Task<> WaitForMove(Ref<Level> level, CancellationToken token) {
-  CancellationSource listening(token);
-  bool hasMoved = false;
-  for (auto& band : level->Board().rubbers)
-    for (auto& point : band->path->Points()) {
-      point->Collapsed.Subscribe(listening.Token(), [&hasMoved] { hasMoved = true; });
-      point->FlagsChanged.Subscribe(listening.Token(), [&hasMoved](Flags flags) {
-        hasMoved |= (static_cast<int>(flags) & static_cast<int>(Flags::Busy)) != 0;
-      });
+  /// When no pin in sight holds a band, an arrow at the edge leads to the nearest that does.
+  static Task<> PointToRest(CancellationToken t) {
+    Ref<View> pointer = Hud().pointer;
+    for (;; co_await NextFrame(t, Phase::PostLateUpdate)) {
+      auto hidden = FindHidden();
+      if (!hidden) {
+        if (pointer->IsVisible()) pointer->DisableAttention(), pointer->Hide();
+        continue;
+      }
+      float high = hidden->y > 0 ? 0.36f : 0.42f;  // below what the player has
+      auto edge =
+          *hidden * std::min(0.42f / std::abs(hidden->x), high / std::abs(hidden->y)) * Hud().Rect->Size();
+      pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
+      if (pointer->IsVisible()) {  // on to the next one
+        auto place = pointer->Rect->AnchoredPosition(), way = edge - place;
+        float step = 1000 * Engine::FrameLoop::Get().Delta(), length = glm::length(way);
+        pointer->Rect->SetAnchoredPosition(length <= step ? edge : place + way * (step / length));
+      } else {
+        pointer->Rect->SetAnchoredPosition(edge);
+        pointer->Show();
+        pointer->EnableAttention(-1);
+      }
     }
-  co_await WaitUntil([&hasMoved] { return hasMoved; }, token);
-}
-
-/// A band that gets caught nowhere, if there is one.
-Rubber::IProcessor& FindFreest(const VodavaVozazu::Level::IProcessor& board) {
-  for (auto& band : board.rubbers) {
-    auto points = band->path->ToActivePoints();
-    if (points.size() > 1 &&
-        std::ranges::all_of(points, [&](auto* point) { return Hints::CanHint(*band, *point); }))
-      return *band;
   }
-  return Hints::FindAnyRubber(board);
-}
-
-/// For a film, a band that can be let go pulses until the player does something.
-Task<> OfferHelp(Ref<Level> level, CancellationToken token) {
-  Ref<AdsButton> button = Hud().help;
-  co_await WaitUntil(HasMoved, token);
-  button->Offer("ad_rewarded_hint", token);
-  for (;;) {
-    co_await WaitUntil([=] { return Hints::CanHint(level->Board()); }, token);
-    button->Show();
-    if (!co_await AsyncWaitForClickUnless(*button, [=] { return !Hints::CanHint(level->Board()); }, token)) {
-      button->Hide();
-      continue;
-    }
-    if (!co_await button->AsyncWatch(token)) continue;
-    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-    camera.bounds->zoom = 0;
-    if (level->Is(LevelFlags::Big)) camera.bounds->scroll = Vector2(0);
-    camera.bounds->Refresh();
-    Ref<Rubber::IProcessor> band = FindFreest(level->Board());
-    band->animator->goodAttention->Play();
-    button->Hide();
-    co_await WaitForMove(level, token);
-    band->animator->goodAttention->Stop();
-  }
-}
-
-/// After a move that gained nothing, as the band got caught or others lie on it, the restart button appears.
-Task<> OfferRestart(Ref<Level> level, CancellationToken token) {
-  static const ID play("PlayLevel");
-  Ref<ButtonView> button = Hud().restart;
-  bool isWasted = false;
-  {
-    CancellationSource moves(token);
-    for (auto& band : level->Board().rubbers)
-      for (auto& point : band->path->Points())
-        point->Collapsed.Subscribe(
-            moves.Token(), [&isWasted, &point = *point] { isWasted |= point.Has(Flags::PathCovered); });
-    co_await WaitUntil([&] { return isWasted || LevelExtensions::AnyFail(level->Board()); }, token);
-  }
-  button->Show();
-  co_await button->AsyncWaitForClick(token);
-  (*level->loops.Find(play))->Fail();
-}
-
-/// When no pin in sight holds a band, an arrow at the edge leads to the nearest that does.
-Task<> PointToRest(Ref<Level> level, CancellationToken token) {
-  Ref<View> pointer = Hud().pointer;
-  auto size = Hud().Rect->Size();
-  for (;;) {
-    co_await NextFrame(token, Phase::PostLateUpdate);
+  /// From the middle of the screen to the nearest pin that holds a band, unless one is in sight.
+  static std::optional<Vector2> FindHidden() {
     std::optional<Vector2> nearest;
-    bool isSeen = false;
-    for (auto& band : level->Board().rubbers)
+    for (auto& band : Board().rubbers)
       if (band->path->GetActivePointsCount() > 1)
         for (auto* point : band->path->ToActivePoints()) {
-          auto place = Vector2(Camera().WorldToViewportPoint(point->Position())) - 0.5f;
-          isSeen |= std::abs(place.x) < 0.5f && std::abs(place.y) < 0.5f;
+          auto place = Vector2(MainCamera().WorldToViewportPoint(point->Position())) - 0.5f;
+          if (std::abs(place.x) < 0.5f && std::abs(place.y) < 0.5f) return {};
           if (!nearest || glm::length(place) < glm::length(*nearest)) nearest = place;
         }
-    if (isSeen || !nearest) {
-      if (pointer->IsVisible()) pointer->DisableAttention(), pointer->Hide();
-      continue;
-    }
-    float high = nearest->y > 0 ? 0.36f : 0.42f;  // below what the player has
-    auto edge = *nearest * std::min(0.42f / std::abs(nearest->x), high / std::abs(nearest->y)) * size;
-    pointer->Object().transform.SetLocalEuler({0, 0, glm::degrees(std::atan2(edge.y, edge.x))});
-    if (pointer->IsVisible()) {  // on to the next one
-      constexpr float speed = 1000;
-      auto place = pointer->Rect->AnchoredPosition();
-      auto way = edge - place;
-      float step = speed * Engine::FrameLoop::Get().Delta(), length = glm::length(way);
-      pointer->Rect->SetAnchoredPosition(length <= step ? edge : place + way * (step / length));
-    } else {
-      pointer->Rect->SetAnchoredPosition(edge);
-      pointer->Show();
-      pointer->EnableAttention(-1);
-    }
+    return nearest;
   }
-}
 
-/// Holes blink until the first move, on the first board that has some.
-Task<> ShowDanger(Ref<Level> level, CancellationToken token) {
-  constexpr const char* key = "BLACKHOLE_TUTORIAL_PREFS_KEY";
-  auto& stored = Engine::Preferences::Get();
-  if (stored.Int(key) > 0) co_return;
-  CancellationSource shown(token);
-  for (auto& zone : level->Board().zones) {
-    if (zone->Type() != ZoneType::BlackHole) continue;
-    stored.Set(key, 1);
-    zone->animator->tutorialAttention->Play(Vector3(0));
-    shown.Token().OnCancel([zone] { zone->animator->tutorialAttention->Stop(); });
+  /// Holes blink until the first move, on the first board that has some.
+  static Task<> ShowDanger(CancellationToken t) {
+    constexpr const char* key = "BLACKHOLE_TUTORIAL_PREFS_KEY";
+    auto& stored = Engine::Preferences::Get();
+    if (stored.Int(key) > 0) co_return;
+    CancellationSource shown(t);
+    for (auto& zone : Board().zones) {
+      if (zone->Type() != ZoneType::BlackHole) continue;
+      stored.Set(key, 1);
+      zone->animator->tutorialAttention->Play(Vector3(0));
+      shown.Token().OnCancel([zone] { zone->animator->tutorialAttention->Stop(); });
+    }
+    stored.Save();
+    co_await WaitUntil(HasMoved, t);
   }
-  stored.Save();
-  co_await WaitUntil(HasMoved, token);
-}
 
-/// Buttons that lead away go with the first move. The sticks of the levels also go when he zooms.
-Task<> ClearSides(CancellationToken token) {
-  co_await WaitUntil([] { return HasMoved() || Engine::Input::Get().Touches().size() > 1; }, token);
-  if (!HasMoved()) Hud().levels->Hide();
-  co_await WaitUntil(HasMoved, token);
-  Hud().HideSideButtons();
-}
-
-}  // namespace
-
-void StartGuides(Level& level, CancellationToken token) {
-  ClearSides(token).Forget();
-  ServeSideButtons(level, token).Forget();
-  if (level.Is(LevelFlags::Big) || level.Is(LevelFlags::Long)) PointToRest(level, token).Forget();
-  ShowDanger(level, token).Forget();
-  if (level.Number() > 0) OfferRestart(level, token).Forget();
-  if (TestsConfig::Is(TestType::B)) OfferUndo(level, token).Forget();  // the only way home
-  if (level.IsInRow()) return;
-  if (!level.Is(LevelFlags::Big)) Wake(level, token).Forget();
-  if (level.Number() == 0) ShowFirstTap(level, token).Forget();
-  if (level.Is(LevelFlags::Big)) ShowZoom(level, token).Forget();
-  if (TestsConfig::Is(TestType::B)) OfferHelp(level, token).Forget();
-  ShowWayHome(level, token).Forget();
-}
+  /// Buttons that lead away go with the first move. The sticks of the levels also go when he zooms.
+  static Task<> ClearSides(CancellationToken t) {
+    co_await WaitUntil([] { return HasMoved() || Engine::Input::Get().Touches().size() > 1; }, t);
+    if (!HasMoved()) Hud().GameSettingsBar->Hide();
+    co_await WaitUntil(HasMoved, t);
+    Hud().HideSideButtons();
+  }
+};
+static const NamedComponent<Guides> guides("Older.Guides");
 
 }  // namespace Vadirivu::Older

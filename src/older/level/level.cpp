@@ -6,8 +6,8 @@
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
+#include "older/data/test_group.h"
 #include "older/game.h"
-#include "older/level/guides.h"
 #include "older/screens/chests.h"
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
@@ -19,14 +19,15 @@
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
-#include "shell/played_level.h"
+#include "shell/sequence.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
-#include "ui/hud/game_hud.h"
 
 namespace Vadirivu::Older {
 
 using namespace VodavaVozazu;
+
+constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
 
 void Level::Setup(const LevelEntry& entry, int number, bool isInRow) {
   _record = ToRecord(entry);
@@ -40,9 +41,17 @@ void Level::OnInit() {
   SharedData::DI().Register<VodavaVozazu::Game::IProcessor>(*this);
   GameData::LevelFlags = _record.Flags;
   GameData::CompositeLevelParts = _record.CompositeLevelParts;
+  info = Object().Add<VodavaVozazu::Game::Info::IProcessor>();
+  info->CurrentLevelNumber.Set(_number);
   gameplay->Init();
+  if (TestsConfig::Is(TestType::B))
+    for (auto& [id, loop] : loopsOfGroupB) loops.Add(id, loop);
   InitLoops(loops, NoneData{});
   Build();
+}
+IAsyncLoop& Level::GetLoop(int id) {
+  auto found = std::ranges::find_if(loops, [id](auto& entry) { return entry.first == id; });
+  return found == loops.end() ? None<IAsyncLoop>() : *found->second;
 }
 
 void Level::Build() {
@@ -57,7 +66,7 @@ void Level::Build() {
   gameplay->field->Refresh();
   // A finger that scrolls shouldn't pluck all that it passes.
   if (Is(LevelFlags::Big)) gameplay->input->DeactivateLayer(static_cast<int>(InputLayer::Rubber));
-  auto& themes = game.Looks();
+  auto& themes = Is(LevelFlags::Big) || Is(LevelFlags::Long) ? game.WideLooks() : game.Looks();
   auto& theme = _isInRow              ? themes.At(themes.majong)
                 : Is(LevelFlags::Gem) ? themes.At(themes.bonus)
                                       : themes.Get(_number);
@@ -78,43 +87,42 @@ void Level::Build() {
   game.Challenge().Gather(gameplay->field->Bounds(), _number, _isInRow);
 }
 
-/// Bands that had already gone are carried, and things that were taken don't lie there again. A piece of the
-/// collection does: it counts only when the level is left.
+/// Bands that had already gone are carried.
 void Level::RestoreItems(const Gameplay::Loader::State& kept) {
   _collected =
       static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
-  for (auto& saved : kept.Collectables) {
-    auto type = static_cast<CollectableType>(saved.Type);
-    if (saved.IsCollected && type != CollectableType::Jigsaw) continue;
-    auto& thing = gameplay->level->CreateCollectable(type);
-    thing.SetPosition(saved.Position);
-    thing.animator->main->ShowImmediately();
-  }
+  for (auto& saved : kept.Collectables)
+    PutItem(*gameplay->level, static_cast<CollectableType>(saved.Type), saved.Position);
 }
 
 Task<> Level::Play(CancellationToken token) {
-  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
+  Hud().ShowOnlyGems();
   if (Chests::IsOpen()) co_await Chests::Play(token);
   if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
   if (_isInRow) co_return co_await PlayInRow(token);
 
+  std::optional<Purse::Flying> unseen;  // the gems fly from the screen after a burst
   auto& challenge = Older::Game::Get().Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
+  OmbKitWrapper::TrackStartLevel(_number, -1);
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
     co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
     constexpr int gems = 10;
-    Gems().Add(gems);
-    Gems().Save();  // a kill from now on leads to the challenge, not to this board
-    OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "complete_level_reward");
-    OmbKitWrapper::TrackCompleteLevel(_number, -1, UIMain::Get().GetWindow<HUDScreen>().stars->Lit());
+    // A kill from now on leads to the challenge, not to this board.
+    Purse::Add(Currency::Gems, gems, "complete_level_reward");
+    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
+    OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
   }
   HideBoard();
-  if (Options::NoChallenge.Get()) co_return Book();
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  if (Options::NoChallenge.Get()) {
+    Book();
+    co_return co_await Delay(3, token);
+  }
+  auto& hud = Hud();
   hud.ShowOnlyGems();
   CancellationSource visit(token);
   challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
@@ -122,7 +130,7 @@ Task<> Level::Play(CancellationToken token) {
   visit.Cancel();
   Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
     co_await Chests::Play(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -138,6 +146,8 @@ Task<> Level::Play(CancellationToken token) {
 void Level::Book() {
   Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
   if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
+  constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
+  if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
   Collection::Get().Save();
   Gems().Save();
   LevelNumber::Set(_number + 1);
@@ -154,38 +164,30 @@ Task<> Level::PlayInRow(CancellationToken token) {
   OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);
   if (row.GoOn()) co_return;
   row.Complete();
-  UIMain::Get().GetWindow<HUDScreen>().ShowOnlyGems();
+  Hud().ShowOnlyGems();
   co_await UIMain::Get().GetWindow<RowWon>().Play(row.Entry(), token);
 }
 
+/// Its loops run side by side. One that fails ends them all: the player begins anew.
 Task<bool> Level::PlayBoard(CancellationToken token) {
-  static const ID play("PlayLevel"), collect("CollectRubbers");
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  using namespace Sprocklet::Game::Sequence;
+  auto& hud = Hud();
   CancellationSource board(token);
   hud.Begin(*this);
-  hud.CountBands(_collected, static_cast<int>(gameplay->level->rubbers.size()));
-  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
   int all = static_cast<int>(gameplay->level->rubbers.size());
+  hud.CountBands(_collected, all);
+  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
   for (auto& band : gameplay->level->rubbers)
     band->provider->Collected.Subscribe(board.Token(),
                                         [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
-  auto run = [this](const ID& id) -> IAsyncLoop& {
-    auto* loop = loops.Find(id);
-    return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
-  };
-  run(collect).AsyncRun().Forget();
-  auto playing = run(play).AsyncRun();
-  token.OnCancel([loop = Ref(run(play))] { loop->Cancel(); });
-  gameplay->loader->LoadImmediately(_number);
-  board.Token().OnCancel([loader = gameplay->loader] { loader->UnloadImmediately(); });
   Greet(board.Token()).Forget();
-  CancellationSource guided(board.Token());
-  StartGuides(*this, guided.Token());
-  auto result = co_await std::move(playing);
-  guided.Cancel();
-  if (result != LoopResult::Success) co_return false;
-  co_await WaitUntil([this] { return VodavaVozazu::LevelExtensions::AllRubbersCollected(Board()); }, token);
-  co_return !co_await IsBegunAnew(token);
+  Settings beside;
+  for (auto& [id, loop] : loops) beside.elements.push_back({id, BlendType::Parallel});
+  auto& sequence = Make(Object(), {*this, beside});
+  sequence.SetID(olderLevel);
+  auto result = co_await sequence.AsyncRun(token);
+  gameplay->loader->UnloadImmediately();
+  co_return result == LoopResult::Success && !co_await IsBegunAnew(token);
 }
 
 /// No band has taken the key: for a moment he may try again. Any other touch goes on.
@@ -195,7 +197,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
     return thing->Type() == CollectableType::Key && !thing->IsCollected();
   });
   if (!isKeyLeft) co_return false;
-  Ref<ButtonView> button = UIMain::Get().GetWindow<HUDScreen>().restart;
+  Ref<ButtonView> button = Hud().RestartBtn;
   button->Show();
   double latest = Engine::FrameLoop::Get().Now() + patience;
   co_return co_await AsyncWaitForClickUnless(
@@ -212,15 +214,36 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
 Task<> Level::Greet(CancellationToken token) {
   constexpr int asksForRating = 2;
   if (_isInRow) co_return;
-  OmbKitWrapper::TrackStartLevel(_number, -1);
   bool hasNews = std::ranges::any_of(gameplay->level->collectables,
                                      [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
-  Ref<View> notice = UIMain::Get().GetWindow<HUDScreen>().notice;
-  co_await Delay(2, token);
+  Ref<View> notice = Hud().notice;
+  do {  // nothing lies over the board
+    co_await WaitUntil([this] { return gameplay->input->IsActive(); }, token);
+    co_await Delay(2, token);
+  } while (!gameplay->input->IsActive());
   if (hasNews) notice->Show();
   co_await Delay(1, token);
   if (_number == asksForRating) OmbKit::Get().openRatePrompt();
   if (hasNews) notice->Hide();
+}
+
+/// None of today's boards can be lost, but who makes one that can, ends it here: it begins anew.
+Task<> Level::Lose() {
+  auto token = Token();
+  static const ID play("PlayLevel");
+  constexpr float showDelay = 0.5f;
+  co_await Delay(showDelay, token);
+  gameplay->input->Deactivate();
+  auto& rows = Older::Game::Get().Rows();
+  if (auto* row = rows.Current())
+    OmbKitWrapper::TrackEvent("lose_challenge_level", rows.NumberOf(row), row->LevelIndex() + 1, 0);
+  else
+    OmbKitWrapper::TrackLoseLevel(_number, -1, 0);
+  Hud().stars->Begin();  // nothing flashes any more
+  co_await Hud().lost->Show().WaitForEnd(token);
+  co_await Delay(1, token);
+  Hud().lost->Hide();
+  GetLoop(play).Fail();
 }
 
 /// Pins sink, and everything that still lies there disappears.
@@ -231,29 +254,6 @@ void Level::HideBoard() {
     if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
 }
 
-/// The player moves until all bands are gone.
-class PlayLevel final : public Loop, Sprocklet::PlayedLevel {
-  bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
-  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
-
-  Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    SetCurrent();
-    Puzzle().gameplay->input->Activate();
-    co_return;
-  }
-  Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil(
-        [this] {
-          return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level);
-        },
-        t);
-  }
-  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Puzzle().gameplay->input->Deactivate();
-    co_return;
-  }
-};
-static const NamedComponent<PlayLevel> playLevel("Older.PlayLevel");
 static const NamedComponent<Level> level("Older.Level");
 
 }  // namespace Vadirivu::Older

@@ -8,13 +8,15 @@
 namespace Vadirivu::Older {
 
 /// A level from its first picture to its last. As long as it lasts, it is registered as the puzzle.
-class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
+class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, Sprocklet::ILoopDistributor {
  public:
   /// Call it before `Init`.
   void Setup(const LevelEntry& entry, int number, bool isInRow);
 
   /// Ends when the next level should come. Which one that is, is saved by then.
   Task<> Play(CancellationToken token);
+
+  Task<> Lose();
 
   int Number() const { return _number; }
   /// Bands that are gone from the board.
@@ -24,10 +26,11 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   const VodavaVozazu::Level::IProcessor& Board() const { return *gameplay->level; }
 
   Ref<Older::Looks> looks;
-  FIELDS(loops, gameplay, looks)
+  FIELDS(loops, loopsOfGroupB, gameplay, looks)
 
  private:
   void OnInit() override;
+  IAsyncLoop& GetLoop(int id) override;
   void Build();
   Task<bool> PlayBoard(CancellationToken token);
   Task<bool> IsBegunAnew(CancellationToken token) const;
@@ -36,6 +39,8 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor> {
   void HideBoard();
   void RestoreItems(const VodavaVozazu::Gameplay::Loader::State& kept);
   void Book();
+
+  ListedDictionary<ID, Ref<IAsyncLoopProcessor<>>> loopsOfGroupB;  // beside the others
 
   std::string _boardName;
   int _number = 0, _collected = 0;

@@ -35,7 +35,7 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
         std::abs(points.front()->Position().x) < 0.01f)
       band->view->material->MainColor().AddModifier(shade, 0);
   }
-  SetVibrating(IsVibrating());
+  SetVibrating(IsVibrating() && !IsSimple());
   Set2D(Is2D());
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [] {
     if (Is2D()) Flatten();

@@ -39,6 +39,8 @@ class Looks final : public Engine::Component {
   void SetPalette(const std::string& type);
 
   // Until the level ends.
+  int shadows = 0;
+  bool areOutlined = true, areSimple = false;
   void SetShadows(VodavaVozazu::Rubber::View::Shadow::ShadowType type) const;
   void SetOutlined(bool isOutlined) const;
   void SetDetail(int sides) const;

@@ -58,6 +58,7 @@ const Debug::Rows levels("Older", [](Page& page) {
   });
   page.Button("Next older level", OpenNext);
   page.Button("Close the row", CloseRow);
+  page.Button("Lose the level", [] { Game::Get().Level().Lose().Forget(); });
   page.Number("Older level", LevelNumber::Get, [](double level) { OpenLevel(static_cast<int>(level)); });
   page.Number(
       "Older gems", [] { return Gems().Get(); },
@@ -96,24 +97,22 @@ const Debug::Rows levels("Older", [](Page& page) {
 
 // The look of a level
 
-int shadows = 0;  // as long as the program runs
-bool areOutlined = true, areSimple = false;
-
 const Debug::Rows looks("Looks", [](Page& page) {
   if (!IsPlayed()) return;
   auto look = [] { return Game::Get().Level().looks; };
   page.Switch("View without depth", Looks::Is2D, [look](bool is2D) { look()->Set2D(is2D); });
   page.Choice(
-      "Shadows of bands", {"Optimised", "Simple", "Off"}, [] { return shadows; },
+      "Shadows of bands", {"Optimised", "Simple", "Off"}, [look] { return look()->shadows; },
       [look](int type) {
         constexpr ShadowType types[] = {ShadowType::Fake, ShadowType::Real, ShadowType::Off};
-        look()->SetShadows(types[shadows = type]);
+        look()->SetShadows(types[look()->shadows = type]);
       });
   page.Switch(
-      "Outlines", [] { return areOutlined; }, [look](bool are) { look()->SetOutlined(areOutlined = are); });
+      "Outlines", [look] { return look()->areOutlined; },
+      [look](bool are) { look()->SetOutlined(look()->areOutlined = are); });
   page.Switch(
-      "Simple bands", [] { return areSimple; },
-      [look](bool are) { look()->SetDetail((areSimple = are) ? 4 : 8); });
+      "Simple bands", [look] { return look()->areSimple; },
+      [look](bool are) { look()->SetDetail((look()->areSimple = are) ? 4 : 8); });
   page.Switch("Simple materials", Looks::IsSimple, [look](bool isOn) { look()->SetSimple(isOn); });
   page.Switch("Bands vibrate", Looks::IsVibrating, [look](bool isOn) { look()->SetVibrating(isOn); });
   std::vector<std::string> palettes;

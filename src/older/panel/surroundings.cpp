@@ -4,12 +4,13 @@
 #include "older/game.h"
 #include "older/level/level.h"
 #include "services/debug/rows.h"
+#include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
 namespace Vadirivu::Older {
 
-constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), plainGround("SIMPLE_BACKGROUND"),
-    touches("ACTIVE_DEBUG_SPHERES");
+constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), inTheDark("DARK_BACKGROUND"),
+    plainGround("SIMPLE_BACKGROUND"), touches("ACTIVE_DEBUG_SPHERES");
 
 /// Things that developers can put below the board and round its pins, anew on each level.
 class Surroundings final : public Engine::Component {
@@ -17,7 +18,7 @@ class Surroundings final : public Engine::Component {
   void Refresh() {
     while (!Object().Children().empty()) Object().Children().back()->Destroy();
     auto& board = *Game::Get().Level().gameplay;
-    if (onPaper.Get()) AddPaper(board.field->Bounds());
+    if (onPaper.Get() || inTheDark.Get()) AddPaper(board.field->Bounds());
     if (touches.Get())
       for (auto& pin : board.level->pins)
         touch.Clone(Object()).transform.SetPosition(pin->Object().transform.Position());
@@ -33,12 +34,23 @@ class Surroundings final : public Engine::Component {
     Refresh();
   }
 
-  /// It frames all that stands there.
+  /// It frames all that stands there, and reaches the top of the view.
   void AddPaper(const Engine::Bounds& bounds) {
-    constexpr float margin = 2, ground = 0.39f;
-    auto& sheet = paper.Clone(Object()).transform;
-    sheet.SetPosition({ground, bounds.center.y, bounds.center.z});
-    sheet.SetLocalScale({2 * bounds.extents.z + margin, 2 * bounds.extents.y + margin, 1});
+    static const int light = Engine::PropertyId("_Color"), fold = Engine::PropertyId("_Color2");
+    constexpr float margin = 1, ground = 0.39f;
+    auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+    auto ray = eye.ViewportRay({0.5f, 1});
+    float distance = 0;
+    ray.Meets({ground, 0, 0}, {-1, 0, 0}, distance);
+    float bottom = bounds.Min().y - margin,
+          top = std::max(bounds.Max().y + margin, ray.At(distance).y + margin);
+    auto& sheet = paper.Clone(Object());
+    sheet.transform.SetPosition({ground, (top + bottom) / 2, bounds.center.z});
+    sheet.transform.SetLocalScale({2 * (bounds.extents.z + margin), top - bottom, 1});
+    if (!inTheDark.Get()) return;
+    auto& material = sheet.Get<Engine::MeshRenderer>().OwnMaterial();
+    material.SetColor(light, {0.2f, 0.22f, 0.42f, 1});
+    material.SetColor(fold, {0.11f, 0.12f, 0.27f, 1});
   }
   /// Without the pattern of the ground, which stays when the level goes.
   void SetPlain(bool isPlain) {
@@ -69,6 +81,7 @@ static const Debug::Rows rows("Looks", [](Debug::Page& page) {
         });
   };
   add("Folded paper below the board", onPaper);
+  add("Dark paper below the board", inTheDark);
   add("Ground without a pattern", plainGround);
   add("Show where pins are touched", touches);
   page.Switch(

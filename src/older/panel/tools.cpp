@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "engine/core/random.h"
+#include "engine/platform/window.h"
 #include "older/challenge/challenge.h"
 #include "older/game.h"
 #include "older/level/level.h"
@@ -56,6 +57,7 @@ void Sleep(bool isOn) {
 }
 
 Ref<SceneObject> hand;
+bool isPointerShown = true;
 
 const Debug::Rows tools("Tools", [](Page& page) {
   page.Switch("Slow frames", [] { return isSleepy; }, Sleep);
@@ -67,6 +69,9 @@ const Debug::Rows tools("Tools", [](Page& page) {
         hand = {};
         if (isOn) hand = Template<>("older/hand.json").Clone(Game::Get().Object());
       });
+  page.Switch(
+      "Pointer of the system", [] { return isPointerShown; },
+      [](bool isOn) { Engine::SetCursorShown(isPointerShown = isOn); });
   page.Button("Burst what is sold", [] { BurstOnce({Next("Common"), Next("Rare"), Next("Reward")}); });
   page.Button("Burst what comes next", [] { BurstOnce({Next("Fixed")}); });
   page.Button("Burst the current thing", [] { BurstOnce({Game::Get().Challenge().Progress().Item()}); });

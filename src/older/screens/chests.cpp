@@ -4,16 +4,15 @@
 #include "older/data/skin_sequence.h"
 #include "older/game.h"
 #include "rewards/chest_room.h"
+#include "rewards/give.h"
 #include "rewards/triple_chest.h"
 #include "services/progress/rewards.h"
 #include "services/progress/skins.h"
-#include "services/publisher/omb_kit_wrapper.h"
-#include "services/saving/saver.h"
-#include "services/sound/sounds.h"
+#include "services/saving/saver_keys.h"
 
 namespace Vadirivu::Older {
 
-using Tornquil::Shop::SkinRewardSequence;
+using Tornquil::Shop::SkinCollections, Tornquil::Shop::SkinRewardSequence;
 using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
 using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView,
     Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
@@ -27,26 +26,24 @@ static RubberChestRewardState BestReward(int gems) {
   return {RubberChestRewardType::RubberSkin, 0, next.Collection, next.SkinID};
 }
 
-/// The next save keeps it, with what was written before.
-static void Give(const RubberChestRewardState& reward, const char* source) {
-  if (reward.Type == RubberChestRewardType::Gems) {
-    Gems().Add(reward.Gems);
-    OmbKitWrapper::TrackSoftIncome(reward.Gems, Gems().Get(), source);
-  } else {
-    Wardrobe::Unlock(reward.Collection, reward.SkinID);
+/// With all that was written before.
+static void GiveAndSave(const RubberChestRewardState& reward, const char* source) {
+  Sprocklet::Give(reward, source);
+  if (reward.Type == RubberChestRewardType::RubberSkin) {
     SkinRewardSequence skins;
     skins.Init();
     skins.UpdateCurrentRewardItem(true);
   }
-  Gems().Save();
+  Saver().Save();
 }
 
 // Three chests
 
 constexpr const char *chestsOpen = "CHEST_SCREEN_IS_SHOWN", *winChest = "CHEST_SCREEN_WIN_CHEST",
                      *bonusReceived = "CHEST_SCREEN_BONUS_RECEIVED";
-constexpr int chestGems = 50, superPrize = 200, chestCount = 3;
-static std::string ChestKey(int index) {
+constexpr int chestGems = 50, superPrize = 200;
+constexpr float chances[] = {20, 35, 50};
+static std::string ChestKey(std::size_t index) {
   return "Chest_" + std::to_string(index);
 }
 
@@ -54,11 +51,23 @@ bool Chests::IsOpen() {
   return Saver().Deserialize<bool>(chestsOpen);
 }
 
+/// It is saved before anybody sees it.
+static RubberChestRewardState TakeChest(int index, const RubberChestRewardState& best) {
+  bool isBonus = index == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
+  auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
+  Saver().Serialize(true, ChestKey(static_cast<std::size_t>(index)));
+  if (isBonus) {
+    Saver().Serialize(true, bonusReceived);
+    Saver().Serialize(index == 1 ? 2 : 1, winChest);  // the other one the next time
+  }
+  GiveAndSave(reward, "triple_chest");
+  return reward;
+}
+
 /// False when the player has enough.
 static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken token) {
-  bool isBonus = index == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
   auto best = BestReward(superPrize);
-  screen.BestReward->SetupReward(best).SetupChance(50);
+  screen.BestReward->SetupReward(best).SetupChance(chances[index]);
   screen.ChestView->SetupChest(index);
   screen.ChestView->Show();
   screen.BestReward->ShowImmediatelySafe();
@@ -67,13 +76,7 @@ static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken 
     co_return false;
   screen.BestReward->Hide();
 
-  auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
-  Saver().Serialize(true, ChestKey(index));
-  if (isBonus) {
-    Saver().Serialize(true, bonusReceived);
-    Saver().Serialize(index == 1 ? 2 : 1, winChest);  // the other one the next time
-  }
-  Give(reward, "triple_chest");
+  auto reward = TakeChest(index, best);
   std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, reward.Gems);
   co_await screen.ChestView->Chest().AsyncOpen(token);
   screen.ChestReward->SetupReward(reward);
@@ -97,11 +100,13 @@ Task<> Chests::Play(CancellationToken token) {
   screen.Show();
   Game::Get().Cover().Drop();
   screen.backgroundParticles->Play();
-  for (int i = 0; i < chestCount; ++i)
-    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, i, token)) break;
-  for (int i = 0; i < chestCount; ++i) Saver().Serialize(false, ChestKey(i));
+  for (std::size_t i = 0; i < std::size(chances); ++i)
+    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, static_cast<int>(i), token))
+      break;
+  for (std::size_t i = 0; i < std::size(chances); ++i) Saver().Serialize(false, ChestKey(i));
   Saver().Serialize(false, bonusReceived);
   Saver().Serialize(false, chestsOpen);
+  Saver().Serialize(true, "CHEST_SCREEN_IS_SKIPED");
   Saver().Save();
   for (View* part : std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView,
                                                  &*screen.ChestReward, &*screen.GetBtn})
@@ -127,124 +132,176 @@ bool ChestRoom::IsDue(int level) {
   return level > 19 && Keys().Get() == 3;
 }
 
-std::vector<ChestRoomSaveDataItem> ChestRoom::Load(std::size_t count) {
-  auto isKnown = [](const ChestRoomSaveDataItem& item) {
-    if (!item.isOpened || item.type != ChestRoomItemType::Varn) return true;
-    auto& skins = Tornquil::Shop::SkinCollections::Of(static_cast<CollectionType>(item.collection));
-    return item.skin >= 0 && skins.Find(item.skin).id == item.skin;
-  };
-  std::vector<ChestRoomSaveDataItem> items;
-  for (std::size_t i = 0; i < count; ++i)
-    items.push_back(Saver().Deserialize<ChestRoomSaveDataItem>(ItemKey(i)));
-  if (std::ranges::all_of(items, isKnown)) return items;
-  Clear(count);
+static std::string SkinNameOf(const RubberChestRewardState& reward) {
+  return reward.Type == RubberChestRewardType::RubberSkin
+             ? SaverKeys::GetShopItemStateKey(reward.Collection, reward.SkinID)
+             : "";
+}
+/// Gems, when there is no such skin.
+static RubberChestRewardState RewardOf(const ChestRoomSaveDataItem& chest) {
+  if (chest.type == ChestRoomItemType::Varn)
+    for (auto color : Tornquil::Shop::allCollections)
+      for (auto& skin : SkinCollections::Of(color).skins)
+        if (SaverKeys::GetShopItemStateKey(color, skin.id) == chest.skinName)
+          return {RubberChestRewardType::RubberSkin, 0, color, skin.id};
+  return {RubberChestRewardType::Gems, chest.gemValue};
+}
+
+/// As earlier releases have saved one.
+struct EarlierChest {
+  bool isOpened = false;
+  ChestRoomItemType type{};
+  int gemValue = 0, collection = 0, skin = -1;
+  FIELDS(isOpened, type, gemValue, collection, skin)
+};
+SAVED_AS(EarlierChest, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
+
+static ChestRoomSaveDataItem ReadChest(const std::string& key) {
+  if (!Saver().Has<EarlierChest>(key)) return Saver().Deserialize<ChestRoomSaveDataItem>(key);
+  auto earlier = Saver().Deserialize<EarlierChest>(key);
+  Saver().Clear<EarlierChest>(key);
+  auto color = static_cast<Tornquil::Shop::CollectionType>(earlier.collection);
+  return {earlier.isOpened ? ChestRoomItemState::Unlocked : ChestRoomItemState::Locked, earlier.type,
+          earlier.gemValue,
+          earlier.type == ChestRoomItemType::Varn ? SaverKeys::GetShopItemStateKey(color, earlier.skin) : ""};
+}
+
+ChestRoom::Chests ChestRoom::Load(std::size_t count) {
+  Chests chests;
+  for (std::size_t i = 0; i < count; ++i) chests.push_back(ReadChest(ItemKey(i)));
+  if (std::ranges::all_of(chests, [](auto& chest) {
+        return !chest.IsOpen() || chest.type != ChestRoomItemType::Varn ||
+               RewardOf(chest).Type == RubberChestRewardType::RubberSkin;
+      }))
+    return chests;
+  Write(Chests(count));
   Saver().Serialize(false, bestKey);
-  return std::vector<ChestRoomSaveDataItem>(count);
+  return Chests(count);
 }
-void ChestRoom::Save(std::size_t chest, const ChestRoomSaveDataItem& item) {
-  Saver().Serialize(item, ItemKey(chest));
-}
-void ChestRoom::Clear(std::size_t count) {
-  for (std::size_t i = 0; i < count; ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+void ChestRoom::Write(const Chests& chests) {
+  for (std::size_t i = 0; i < chests.size(); ++i) Saver().Serialize(chests[i], ItemKey(i));
 }
 
-static RubberChestRewardState RewardOf(const ChestRoomSaveDataItem& item) {
-  if (item.type != ChestRoomItemType::Varn) return {RubberChestRewardType::Gems, item.gemValue};
-  return {RubberChestRewardType::RubberSkin, 0, static_cast<CollectionType>(item.collection), item.skin};
-}
+/// Until the player leaves it, also if the game is closed meanwhile.
+class RoomVisit {
+ public:
+  explicit RoomVisit(ChestsRoom& room) : _room(room) {}
 
-static void Take(Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& chests, ChestRewardView& opened,
-                 const RubberChestRewardState& reward, bool isBest) {
-  auto place = std::ranges::find_if(chests.RewardViews, [&](auto& view) { return view == opened; }) -
-               chests.RewardViews.begin();
-  auto type = reward.Type == RubberChestRewardType::RubberSkin ? ChestRoomItemType::Varn
-              : isBest                                         ? ChestRoomItemType::BestGem
-                                                               : ChestRoomItemType::Gem;
-  ChestRoom::Save(static_cast<std::size_t>(place),
-                  {true, type, reward.Gems, static_cast<int>(reward.Collection), reward.SkinID});
-  Saver().Serialize(std::max(0, Saver().Deserialize(attemptsKey, attempts) - 1), attemptsKey);
-  if (isBest) {
-    Saver().Serialize(true, bestKey);
-    Saver().Serialize(Saver().Deserialize(winStageKey, 1) == 1 ? 2 : 1, winStageKey);
+  Task<> Play(CancellationToken token) {
+    if (!ChestRoom::IsOpen()) Start(0);
+    Saver().Serialize(true, roomOpen);
+    Saver().Save();
+    CancellationSource visit(token);
+    Fill();
+    Chests().OnReward.Subscribe(visit.Token(), [this](auto& chest, auto& reward) { Take(chest, reward); });
+    _room.SkinLevelText->SetActive(false);
+    _room.Show();
+    Game::Get().Cover().Drop();
+    Chests().Show();
+    Chests().BestRewardPreview->ShowImmediatelySafe();
+    Chests().StartItemsIdleAnimation();
+    int left = Saver().Deserialize(attemptsKey, attempts);
+    do {
+      _room.Keys->SetupStartKeys(std::exchange(left, attempts));
+      if (_room.Keys->IsKeysAvailable()) _room.Keys->Show();
+      co_await WaitUntil([this] { return !_room.Keys->IsKeysAvailable(); }, token);
+      co_await Delay(1, token);
+    } while (co_await GoesOn(token));
+    Leave();
+    co_await _room.Hide().WaitForEnd(token);
   }
-  Keys().Add(-1);
-  Keys().Save();
-  Give(reward, "chest_room");
-}
 
-Task<> ChestRoom::Play(CancellationToken token) {
-  auto& room = UIMain::Get().GetWindow<ChestsRoom>();
-  auto& chests = *room.RewardsView;
-  if (!IsOpen()) {
+ private:
+  Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& Chests() const { return *_room.RewardsView; }
+
+  static void Start(int stage) {
     Saver().Serialize(attempts, attemptsKey);
+    Saver().Serialize(stage, stageKey);
+    if (stage == 0) Saver().Serialize(false, bestKey);
+    Saver().Save();
+  }
+
+  void Fill() {
+    auto& views = Chests().RewardViews;
+    _chests = ChestRoom::Load(views.size());
+    auto best = std::ranges::find_if(
+        _chests, [](auto& chest) { return chest.IsOpen() && chest.type != ChestRoomItemType::Gem; });
+    _best = best == _chests.end() ? BestReward(bestGems) : RewardOf(*best);
+    Chests().SetupBestReward(_best);
+    Chests().SetupGemRewards({25, 35});
+    // It comes with the last key of the round whose turn it is.
+    int passed =
+        (Saver().Deserialize<int>(stageKey) + 1) * attempts - Saver().Deserialize(attemptsKey, attempts);
+    Chests().SetupAttempts(passed, Saver().Deserialize(winStageKey, 1) * attempts + attempts - 1,
+                           Saver().Deserialize<bool>(bestKey));
+    for (std::size_t i = 0; i < views.size(); ++i) {
+      views[i]->ResetView();
+      views[i]->ShowImmediatelySafe();
+      if (!_chests[i].IsOpen()) continue;
+      auto reward = RewardOf(_chests[i]);
+      reward.Type == RubberChestRewardType::Gems
+          ? views[i]->SetupGemReward(reward.Gems, true)
+          : views[i]->SetupSkinReward(reward.Collection, reward.SkinID, true);
+    }
+  }
+
+  void Take(const ChestRewardView& opened, const RubberChestRewardState& reward) {
+    bool isBest = Chests().IsBestDropped() && !Saver().Deserialize<bool>(bestKey);
+    auto& views = Chests().RewardViews;
+    auto place = std::ranges::find(views, &opened, [](auto& view) { return &*view; }) - views.begin();
+    for (auto& chest : _chests) chest.skinName = SkinNameOf(_best);
+    auto& chest = _chests[static_cast<std::size_t>(place)];
+    chest.state = ChestRoomItemState::Unlocked;
+    chest.type = !isBest                                            ? ChestRoomItemType::Gem
+                 : reward.Type == RubberChestRewardType::RubberSkin ? ChestRoomItemType::Varn
+                                                                    : ChestRoomItemType::BestGem;
+    chest.gemValue = reward.Gems;
+    ChestRoom::Write(_chests);
+    Saver().Serialize(std::max(0, Saver().Deserialize(attemptsKey, attempts) - 1), attemptsKey);
+    Saver().Serialize(!Chests().AllChestsOpened(), "CHEST_ROOM_HAS_CLOSED_ITEMS");
+    if (isBest) {
+      Saver().Serialize(true, bestKey);
+      Saver().Serialize(Saver().Deserialize(winStageKey, 1) == 1 ? 2 : 1, winStageKey);
+    }
+    Purse::Pay(Currency::Keys, 1);
+    GiveAndSave(reward, "chest_room");
+  }
+
+  /// For a film there are more keys.
+  Task<bool> GoesOn(CancellationToken token) {
+    if (Chests().AllChestsOpened()) {
+      _room.CompleteBtn->Show();
+      co_await UIHelper::AsyncWaitForClick(token, *_room.CompleteBtn);
+      co_return false;
+    }
+    if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *_room.GetKeysBtn,
+                            *_room.SkipBtn, token))
+      co_return false;
+    Start(Saver().Deserialize<int>(stageKey) + 1);
+    co_return true;
+  }
+
+  void Leave() {
+    for (std::size_t i = 0; i < _chests.size(); ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+    Saver().Clear<bool>(roomOpen);
+    Saver().Clear<int>(attemptsKey);
     Saver().Serialize(0, stageKey);
     Saver().Serialize(false, bestKey);
-  }
-  Saver().Serialize(true, roomOpen);
-  Saver().Save();
-  CancellationSource visit(token);
-  int stage = Saver().Deserialize<int>(stageKey), left = Saver().Deserialize(attemptsKey, attempts);
-  auto saved = Load(chests.RewardViews.size());
-  auto best = std::ranges::find_if(
-      saved, [](auto& item) { return item.isOpened && item.type != ChestRoomItemType::Gem; });
-  chests.SetupBestReward(best == saved.end() ? BestReward(bestGems) : RewardOf(*best));
-  chests.SetupGemRewards({25, 35});
-  // It comes with the last key of the round whose turn it is.
-  int winStage = Saver().Deserialize(winStageKey, 1);
-  chests.SetupAttempts(stage * attempts + attempts - left, winStage * attempts + attempts - 1,
-                       Saver().Deserialize<bool>(bestKey));
-  for (std::size_t i = 0; i < saved.size(); ++i) {
-    auto& chest = *chests.RewardViews[i];
-    chest.ResetView();
-    chest.ShowImmediatelySafe();
-    if (!saved[i].isOpened) continue;
-    auto reward = RewardOf(saved[i]);
-    reward.Type == RubberChestRewardType::Gems
-        ? chest.SetupGemReward(reward.Gems, true)
-        : chest.SetupSkinReward(reward.Collection, reward.SkinID, true);
-  }
-  chests.OnReward.Subscribe(
-      visit.Token(), [&chests, wasBest = chests.IsBestDropped()](auto& chest, auto& reward) mutable {
-        bool isBest = chests.IsBestDropped() && !std::exchange(wasBest, chests.IsBestDropped());
-        Take(chests, chest, reward, isBest);
-      });
-  room.SkinLevelText->SetActive(false);
-  room.Show();
-  Game::Get().Cover().Drop();
-  chests.Show();
-  chests.BestRewardPreview->ShowImmediatelySafe();
-  chests.StartItemsIdleAnimation();
-  room.Keys->SetupStartKeys(left);
-
-  for (;;) {
-    if (left > 0) room.Keys->Show();
-    co_await WaitUntil([&] { return !room.Keys->IsKeysAvailable(); }, token);
-    co_await Delay(1, token);
-    if (chests.AllChestsOpened()) {
-      room.CompleteBtn->Show();
-      co_await UIHelper::AsyncWaitForClick(token, *room.CompleteBtn);
-      break;
-    }
-    if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *room.GetKeysBtn,
-                            *room.SkipBtn, token))
-      break;
-    left = attempts;
-    Saver().Serialize(attempts, attemptsKey);
-    Saver().Serialize(++stage, stageKey);
+    Saver().Serialize(true, "CHEST_ROOM_IS_SKIPED");
     Saver().Save();
-    room.Keys->SetupStartKeys(left);
+    Chests().StopItemsIdleAnimation();
+    _room.Keys->HideImmediatelySafe();
+    _room.CompleteBtn->HideImmediatelySafe();
   }
 
-  Clear(chests.RewardViews.size());
-  Saver().Clear<bool>(roomOpen);
-  Saver().Clear<int>(attemptsKey);
-  Saver().Serialize(0, stageKey);
-  Saver().Serialize(false, bestKey);
-  Saver().Save();
-  chests.StopItemsIdleAnimation();
-  room.Keys->HideImmediatelySafe();
-  room.CompleteBtn->HideImmediatelySafe();
-  co_await room.Hide().WaitForEnd(token);
+  ChestsRoom& _room;
+  ChestRoom::Chests _chests;
+  RubberChestRewardState _best;
+};
+
+Task<> ChestRoom::Play(CancellationToken token) {
+  RoomVisit visit(UIMain::Get().GetWindow<ChestsRoom>());
+  co_await visit.Play(std::move(token));
 }
 
 }  // namespace Vadirivu::Older

@@ -14,17 +14,21 @@ struct Chests {
   static Task<> Play(CancellationToken token);
 };
 
+enum class ChestRoomItemState { Locked, Unlocked };
+VALUES(ChestRoomItemState, Locked, Unlocked)
 enum class ChestRoomItemType { Gem, Varn, BestGem };
 VALUES(ChestRoomItemType, Gem, Varn, BestGem)
 
-/// A chest of the room, as it is saved.
+/// A chest of the room, as it is saved. All of them name the skin that one of them holds, if it is one.
 struct ChestRoomSaveDataItem {
-  bool isOpened = false;
+  ChestRoomItemState state{};
   ChestRoomItemType type{};
-  int gemValue = 0, collection = 0, skin = -1;
-  FIELDS(isOpened, type, gemValue, collection, skin)
+  int gemValue = 0;
+  std::string skinName;
+  FIELDS(state, type, gemValue, skinName)
+  bool IsOpen() const { return state == ChestRoomItemState::Unlocked; }
 };
-SAVED_AS(ChestRoomSaveDataItem, "Vadirivu.UI.ChestRoom.ChestRoomSaveDataItem")
+SAVED_AS(ChestRoomSaveDataItem, "UI.ChestRoom.ChestRoomSaveDataItem")
 
 /// Nine chests, for three keys. The best thing is in the last one that they open, in every second or third round.
 struct ChestRoom {
@@ -32,11 +36,10 @@ struct ChestRoom {
   static bool IsDue(int level);
   static Task<> Play(CancellationToken token);
 
-  /// The chests that were open before a kill. If one of their skins can't be won any more, all are closed
-  /// again.
-  static std::vector<ChestRoomSaveDataItem> Load(std::size_t count);
-  static void Save(std::size_t chest, const ChestRoomSaveDataItem& item);
-  static void Clear(std::size_t count);
+  /// As they were before a kill. If their skin is no more, all are closed again.
+  using Chests = std::vector<ChestRoomSaveDataItem>;
+  static Chests Load(std::size_t count);
+  static void Write(const Chests& chests);
 };
 
 }  // namespace Vadirivu::Older

@@ -11,12 +11,26 @@
 namespace Vadirivu::Older {
 
 void HUDScreen::OnInit() {
+  GameHUD::OnInit();
   gems->SetupMax(-1);
-  // Without the gems that are still flying to it.
+  // Without what is still flying to them.
   Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] {
-    if (int shown = Purse::Shown(Currency::Gems); gems->Value() != shown) gems->UpdateV(shown);
+    if (int shown = Purse::Shown(Currency::Gems); shown != _gems) CountTo(std::exchange(_gems, shown));
+    if (int shown = Purse::Shown(Currency::Keys); keys->Value() != shown) keys->SetupStart(shown);
   });
-  Keys().Changed.Subscribe(Token(), [this](int, int count) { keys->SetupStart(count); });
+  GameSettingsBar->ShowEnded.Subscribe(Token(), [this] {
+    auto sticks = GameSettingsBar->Object().All<CounterStick>();
+    if (_current < sticks.size()) sticks[_current]->CurrentLevelTypeAnimate();
+  });
+}
+
+/// Many at once are counted up.
+void HUDScreen::CountTo(int before) {
+  float seconds = std::min(0.04f * static_cast<float>(std::abs(_gems - before)), 1.5f);
+  _count =
+      Engine::TweenFrom(static_cast<float>(gems->Value()), static_cast<float>(_gems), seconds,
+                        [this](float now) { gems->SetupStartImmediately(static_cast<int>(std::round(now))); })
+          .SetEase(Engine::Ease::InOutSine);
 }
 
 void HUDScreen::Begin(Level& level) {
@@ -32,25 +46,31 @@ void HUDScreen::Begin(Level& level) {
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
-  gems->SetupStartImmediately(Purse::Shown(Currency::Gems));
+  _count.Kill();
+  gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
   gems->ShowImmediatelySafe();
+  SettingsPanel->Show();
 
+  auto found = game.SpawnTables().KindAt(number);
   if (played) {
-    row->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());
-    row->Show();
-    return;
+    ChallengeBar->SetupLevelsCount(played->Count()).SetupCurrentLevel(played->LevelIndex());
+    ChallengeBar->Show();
+  } else {
+    _carried = game.Challenge().Progress().Carried();
+    CountBands(0, static_cast<int>(level.Board().rubbers.size()));
+    stack->Show();
+    if (found == SpawnedKind::Key) {
+      keys->SetupMax(3).SetupStartImmediately(Purse::Shown(Currency::Keys));
+      keys->Show();
+    }
+    if (number == 0) return;
+    ShowLevels(level);
+    GameSettingsBar->Show();
+    if (found == SpawnedKind::Collectable) collection->Show();
+    SetShowInLoop(*news, CollectionPanel::HasNews());
   }
-  _carried = game.Challenge().Progress().Carried();
-  CountBands(0, static_cast<int>(level.Board().rubbers.size()));
-  stack->Show();
-  if (game.SpawnTables().KindAt(number) == SpawnedKind::Key) {
-    keys->SetupMax(3).SetupStartImmediately(Keys().Get());
-    keys->Show();
-  }
-  if (number == 0) return;
-  ShowLevels(level);
-  levels->Show();
-  ShowSideButtons();
+  shop->Show();
+  if (game.Rows().IsAnyUnlocked()) rows->Show();
 }
 
 /// Each band that gets caught counts as one.
@@ -58,7 +78,7 @@ Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
   if (level->IsInRow() || level->Number() == 0) co_return;
   int before = 0;
   co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().HasMoved(); }, token);
-  levels->Hide();
+  GameSettingsBar->Hide();
   stars->Show();
   for (;; co_await NextFrame(token)) {
     int caught = static_cast<int>(std::ranges::count_if(level->Board().rubbers, [](auto& band) {
@@ -73,9 +93,10 @@ void HUDScreen::ShowOnlyGems() {
   ShowImmediatelySafe();
   _counting.Cancel();
   _hidden.clear();
-  for (View* view :
-       std::initializer_list<View*>{&*title, &*levels, &*row, &*stack, &*keys, &*restart, &*undo, &*shop,
-                                    &*collection, &*rows, &*help, &*stars, &*notice, &*pointer}) {
+  notice->HideImmediatelySafe();
+  for (View* view : std::initializer_list<View*>{&*title, &*GameSettingsBar, &*ChallengeBar, &*stack, &*keys,
+                                                 &*RestartBtn, &*UndoTurnBtn, &*HintBtn, &*shop, &*collection,
+                                                 &*rows, &*stars, &*pointer, &*SettingsPanel}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }
@@ -93,35 +114,26 @@ void HUDScreen::ShowLevels(const Level& level) {
   auto& looks = game.Looks();
   int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
   std::vector<LevelIconType> icons;
-  int current = 0;
   for (int i = 0; i < count; ++i) {
     int each = number - index + i;
     // Before a level that opens a row, there is a stick for that.
     for (auto& entry : game.Levels().challenges)
-      if (entry.unlock == each) icons.push_back(LevelIconType::Challenge);
-    if (i == index) current = static_cast<int>(icons.size());
+      if (entry.unlock == each) icons.push_back(i > index ? LevelIconType::Challenge : LevelIconType::None);
+    if (i == index) _current = icons.size();
     bool hasGems = Sprackle::Has(game.Levels().At(each).flags, LevelFlags::Gem);
     icons.push_back(hasGems && i > index ? LevelIconType::Gem : LevelIconType::None);
   }
-  levels->SetupCurrentSetting(looks.Get(number).environment)
+  GameSettingsBar->SetupCurrentSetting(looks.Get(number).environment)
       .SetupNextSetting(looks.Next(number).environment)
       .SetupLevelsCount(static_cast<int>(icons.size()))
-      .SetupLevelProgress(current)
+      .SetupLevelProgress(static_cast<int>(_current))
       .SetupLevelIcons(icons);
 }
 
-void HUDScreen::ShowSideButtons() {
-  if (!_level || _level->IsInRow() || _level->Number() == 0) return;
-  shop->Show();
-  if (Game::Get().SpawnTables().KindAt(_level->Number()) == SpawnedKind::Collectable) collection->Show();
-  CollectionPanel::HasNews() ? news->Show() : news->Hide();
-  if (Game::Get().Rows().IsAnyUnlocked()) rows->Show();
-}
 void HUDScreen::HideSideButtons() {
-  shop->Hide();
-  collection->Hide();
-  rows->Hide();
-  levels->Hide();
+  for (View* view :
+       std::initializer_list<View*>{&*shop, &*collection, &*rows, &*GameSettingsBar, &*SettingsPanel})
+    view->Hide();
 }
 
 void HUDScreen::CountBands(int collected, int all) {

@@ -1,26 +1,22 @@
 #pragma once
 
 #include "older/screens/stars.h"
-#include "ui/hud/progress.h"
-#include "ui/widgets/ads_button.h"
+#include "ui/hud/game_hud.h"
 #include "ui/widgets/counters.h"
 
 namespace Vadirivu::Older {
 
 class Level;
 
-/// Over the board: what level it is, how much the player has, and his tools. Each level begins it anew.
-class HUDScreen final : public ScreenView {
+/// Over the board: what level it is, how much the player has, and his tools, which are today's. Each level begins it anew.
+class HUDScreen final : public Sprocklet::UI::GameHUD {
  public:
   Ref<View> title;
-  Ref<GameSettingsBar> levels;  // of this theme, and the next one
-  Ref<ChallengeBar> row;        // of majong levels
   Ref<UniversalCounter> gems, stack, keys;
-  Ref<ButtonView> restart, undo, shop, collection, rows;
-  Ref<AdsButton> help;
+  Ref<ButtonView> shop, collection, rows;
   Ref<Older::Stars> stars;  // in place of the levels, once he has begun
   Ref<View> news;           // on the collection's button
-  Ref<View> notice, pointer;
+  Ref<View> notice, pointer, lost;
 
   /// Buttons that lead away from the board are there until the first move.
   void Begin(Level& level);
@@ -31,14 +27,14 @@ class HUDScreen final : public ScreenView {
   /// The bands that the player carries, including those of this level, and the maximum.
   void CountBands(int collected, int all);
 
-  FIELDS_OF(ScreenView, title, levels, row, gems, stack, keys, restart, undo, shop, collection, rows, help,
-            stars, news, notice, pointer, titleText)
+  FIELDS_OF(GameHUD, title, gems, stack, keys, shop, collection, rows, stars, news, notice, pointer, lost,
+            titleText)
 
  protected:
   void OnInit() override;
 
  private:
-  void ShowSideButtons();
+  void CountTo(int before);
   void ShowLevels(const Level& level);
   Task<> CountMistakes(Ref<Level> level, CancellationToken token);
 
@@ -46,7 +42,13 @@ class HUDScreen final : public ScreenView {
   Ref<Level> _level;
   std::vector<Ref<View>> _hidden;
   CancellationSource _counting{Token()};
-  int _carried = 0;
+  int _carried = 0, _gems = 0;
+  Engine::OwnedTween _count{Token()};
+  std::size_t _current = 0;  // the level that is played, in its bar
 };
+
+inline HUDScreen& Hud() {
+  return UIMain::Get().GetWindow<HUDScreen>();
+}
 
 }  // namespace Vadirivu::Older

@@ -11,16 +11,10 @@
 
 namespace Vadirivu::Older {
 
-static void Pay(int gems, const char* source) {
-  Gems().Add(gems);
-  OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), source);
-  Gems().Save();
-}
-
 /// To the counter: ten, however many were paid.
 static Task<> Fly(GemsTransporter& transporter, int gems, CancellationToken token) {
   Helpers::RewardsHelper::GemsHelper flight(transporter, "");
-  return flight.AsyncAnimateGemsAddition(gems, 10, 0.1f, std::move(token));
+  return flight.AsyncAnimateGemsAddition(gems, 10, 0.05f, std::move(token));
 }
 
 /// Also when the level ends under it: else it would stay open, and nobody would hear its buttons.
@@ -40,11 +34,13 @@ Task<> FinishScreen::Fill(float to) {
   title->SetText(OmbKitWrapper::GetLocalizedString("older_theme"));
   filler->SetPercentageTextImmediately(false);
   filler->EnableAttention(1);
+  rays->Show();
+  Engine::PunchScale(title->Object().Parent()->transform, Vector3(0.15f), 0.6f);
   sparkles->Play();
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
-Task<> FinishScreen::Play(int level, CancellationToken token) {
+Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, CancellationToken token) {
   constexpr int gems = 10, more = 2 * gems;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
@@ -56,6 +52,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   title->SetText(OmbKitWrapper::GetLocalizedString("level_complete"));
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
+  rays->HideImmediatelySafe();
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
@@ -66,7 +63,7 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
     if (!co_await getMore->AsyncWatch(token)) continue;
-    Pay(more, "complete_level_reward");
+    Purse::Add(Currency::Gems, more, "complete_level_reward");
     auto flight = Fly(*transporter, more, token);
     reward->SetText("+" + std::to_string(gems + more));
     getMore->Hide();
@@ -74,6 +71,9 @@ Task<> FinishScreen::Play(int level, CancellationToken token) {
   }
   getMore->Hide();
   next->Hide();
+  auto flight = Fly(*transporter, gems, token);
+  unseen.reset();
+  co_await std::move(flight);
   Game::Get().Cover().Keep(*this);
 }
 
@@ -107,7 +107,7 @@ Task<bool> RowOffer::Play(Row& row, bool isForFilm, CancellationToken token) {
 
 Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   constexpr const char* source = "challenge_complete_reward";
-  Pay(row.reward, source);  // whatever happens afterwards
+  Purse::Add(Currency::Gems, row.reward, source);  // whatever happens afterwards
   std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, row.reward);
   name->SetText(OmbKitWrapper::GetLocalizedString(row.title));
   reward->SetText("+" + std::to_string(row.reward));
@@ -129,8 +129,11 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
     get->SetInteractable(true);
   }
   open.Cancel();
-  if (multiplier > 1) Pay(row.reward * (multiplier - 1), source);
+  if (multiplier > 1) Purse::Add(Currency::Gems, row.reward * (multiplier - 1), source);
   reward->SetText("+" + std::to_string(row.reward * multiplier));
+  reward->Object().transform.SetLocalScale(1.3f);
+  Engine::ScaleTo(reward->Object().transform, 1, 0.3f);
+  co_await Delay(0.6f, token);
   auto flight = Fly(*transporter, row.reward * multiplier, token);
   unseen.reset();
   for (View* view : std::initializer_list<View*>{&*get, &*cancel}) view->Hide();
@@ -140,7 +143,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
 }
 
 Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
-  std::vector<ToolKit::IAsyncClickable*> buttons{&*close};
+  std::vector<ToolKit::IAsyncClickable*> buttons{&*close, &*beside};
   for (std::size_t i = 0; i < cells.size(); ++i) {
     auto& cell = cells[i];
     bool isListed = i + 1 < rows.all.size();  // not the one for developers
@@ -156,11 +159,12 @@ Task<Row*> RowList::Play(Rows& rows, CancellationToken token) {
     buttons.push_back(&*cell.button);
   }
   close->ShowImmediatelySafe();
+  beside->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
   Show();
   int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
   co_await Hide().WaitForEnd(token);
-  co_return clicked == 0 ? nullptr : &rows.all[static_cast<std::size_t>(clicked - 1)];
+  co_return clicked < 2 ? nullptr : &rows.all[static_cast<std::size_t>(clicked - 2)];
 }
 
 // The collection

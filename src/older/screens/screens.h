@@ -1,6 +1,7 @@
 #pragma once
 
 #include "older/data/rows.h"
+#include "services/progress/purse.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/counters.h"
@@ -13,8 +14,9 @@ namespace Vadirivu::Older {
 /// After a burst: how far the player is on his way to the next theme.
 class FinishScreen final : public ScreenView {
  public:
-  Task<> Play(int level, CancellationToken token);
-  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles)
+  /// `unseen` are the gems that the level has paid: they fly when the player goes on.
+  Task<> Play(int level, std::optional<Purse::Flying>& unseen, CancellationToken token);
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays)
 
  private:
   Task<> Fill(float to);
@@ -25,6 +27,7 @@ class FinishScreen final : public ScreenView {
   Ref<ButtonView> next;
   Ref<GemsTransporter> transporter;
   Ref<Engine::ParticleSystem> sparkles;  // when the next theme is reached
+  Ref<Rays> rays;                        // then, too
 };
 
 /// A row of majong levels is offered.
@@ -60,7 +63,7 @@ class RowList final : public ScreenView {
  public:
   /// The one that the player chooses, or none.
   Task<Row*> Play(Rows& rows, CancellationToken token);
-  FIELDS_OF(ScreenView, cells, close)
+  FIELDS_OF(ScreenView, cells, close, beside)
 
  private:
   struct Cell {
@@ -71,7 +74,7 @@ class RowList final : public ScreenView {
     FIELDS(button, name, icon, locked, complete)
   };
   std::vector<Cell> cells;
-  Ref<ButtonView> close;
+  Ref<ButtonView> close, beside;  // a touch anywhere else closes it, too
 };
 
 /// Things that lay in the levels.

@@ -24,12 +24,15 @@ static Task<Row*> ChooseRow(CancellationToken token) {
   auto& ui = UIMain::Get();
   for (;;) {
     auto* row = co_await ui.GetWindow<RowList>().Play(Game::Get().Rows(), token);
-    if (!row || co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) co_return row;
+    auto* played = Game::Get().Rows().Current();
+    if (row && !co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) continue;
+    if (row && played && played != row) played->Stop();
+    co_return row;
   }
 }
 
 Task<> ServeSideButtons(Ref<Level> level, CancellationToken token) {
-  auto& hud = UIMain::Get().GetWindow<HUDScreen>();
+  auto& hud = Hud();
   if (!hud.rows) co_return;  // its data is damaged
   for (;;) {
     int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);

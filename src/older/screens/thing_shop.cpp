@@ -33,8 +33,10 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
     cards[i]->icon->sprite = thing.icon;
     cards[i]->name->SetText(OmbKitWrapper::GetLocalizedString(thing.name));
   }
-  _commonPrice = CommonPrice(Gems().Get());
-  _rarePrice = RarePrice(Gems().Get());
+  if (!isAgain) {  // how often he looks doesn't change them
+    _commonPrice = CommonPrice(Gems().Get());
+    _rarePrice = RarePrice(Gems().Get());
+  }
   Refresh();
   CancellationSource open(token);
   Gems().Changed.Subscribe(open.Token(), [this](int, int) { Refresh(); });

@@ -101,14 +101,34 @@ Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
   co_await NextFrame();
 }
 
-/// A band that got caught and can be drawn back to its pin. On long levels that may lie out of sight.
+/// A band that got caught and can be drawn back to its pin, or sent there. On long levels that may lie out of sight.
 Rubber::Point::IProcessor* FindCaughtPoint() {
   for (auto& rubber : Board().rubbers)
     for (auto* point : rubber->path->ToActivePoints())
-      if (point->Has(Rubber::Point::Flags::Stuck) && FindOnScreen(point->Position()) &&
-          FindOnScreen(LevelExtensions::FindPin(Board(), *point).root->Position()))
-        return point;
+      if (point->Has(Rubber::Point::Flags::Stuck)) {
+        auto& pin = LevelExtensions::FindPin(Board(), *point);
+        bool isSeen = FindOnScreen(point->Position()) && FindOnScreen(pin.root->Position());
+        if (isSeen || !Pin::FindConnector(pin, *point).input->IsActive()) return point;
+      }
   return nullptr;
+}
+
+/// A long board stays where somebody has dragged it, perhaps far from all that can be touched, and a big one as near as he
+/// has come.
+Task<> LookFor(Vector3 wanted) {
+  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto size = Engine::Screen::Get().Size();
+  auto& input = Engine::Input::Get();
+  input.TurnWheel(-9);
+  bool isBelow = camera.WorldToScreenPoint(wanted).y < size.y / 2;
+  for (int i = 0; i <= 10; ++i) {
+    float part = 0.35f + 0.03f * static_cast<float>(i);
+    Vector2 place(0.03f * size.x, (isBelow ? part : 1 - part) * size.y);
+    i ? input.Move(0, place) : input.Press(0, place);
+    co_await NextFrame();
+  }
+  input.Release(0);
+  co_await NextFrame();
 }
 
 /// A caught band goes home by itself after a moment, or else by hand.
@@ -120,7 +140,10 @@ Task<> WaitForHome() {
     if (tries == 20) throw Failure("a band stays caught");
     if (!LevelExtensions::AnyFail(Board())) co_return;
     auto* point = FindCaughtPoint();
-    if (!point) co_return;
+    if (!point) {
+      auto& hidden = LevelExtensions::FindFailPoint(Board());
+      co_return co_await LookFor(LevelExtensions::FindPin(Board(), hidden).root->Position());
+    }
     auto& pin = LevelExtensions::FindPin(Board(), *point);
     if (Pin::FindConnector(pin, *point).input->IsActive()) {
       co_await Drag(point->Position(), pin.root->Position());
@@ -131,24 +154,6 @@ Task<> WaitForHome() {
 }
 const Command home("home", ": draws the bands that got caught back to their pins",
                    [](Words) { return WaitForHome(); });
-
-/// A long board stays where somebody has dragged it, perhaps far from all that can be let go.
-Task<> ScrollToFreePin() {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-  auto size = Engine::Screen::Get().Size();
-  auto pin = std::ranges::find_if(Board().pins, [](auto& it) { return FindFreePoint(*it) != nullptr; });
-  if (pin == Board().pins.end()) co_return;
-  bool isBelow = camera.WorldToScreenPoint(FindFreePoint(**pin)->Position()).y < size.y / 2;
-  auto& input = Engine::Input::Get();
-  for (int i = 0; i <= 10; ++i) {
-    float part = 0.35f + 0.03f * static_cast<float>(i);
-    Vector2 place(0.03f * size.x, (isBelow ? part : 1 - part) * size.y);
-    i ? input.Move(0, place) : input.Press(0, place);
-    co_await NextFrame();
-  }
-  input.Release(0);
-  co_await NextFrame();
-}
 
 /// Where something new is to be learnt, the first touch only begins the level, and the same one comes again.
 Task<> TouchFreePin() {
@@ -175,8 +180,8 @@ Task<> TouchFreePin() {
       co_await WaitForHome();
     } else {
       refused.clear();
-      if (Has(GameData::LevelFlags, LevelFlags::Long)) co_await ScrollToFreePin();
-      Engine::Input::Get().TurnWheel(-0.1f);  // perhaps the player has gone too near to see it
+      auto pin = std::ranges::find_if(Board().pins, [](auto& it) { return FindFreePoint(*it) != nullptr; });
+      if (pin != Board().pins.end()) co_await LookFor(FindFreePoint(**pin)->Position());
       co_await NextFrame();
     }
   }

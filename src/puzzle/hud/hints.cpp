@@ -35,6 +35,15 @@ Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level) {
     if (CanHint(*rubber)) return *rubber;
   return None<Rubber::IProcessor>();
 }
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level) {
+  for (auto& rubber : level.rubbers) {
+    auto points = rubber->path->ToActivePoints();
+    if (points.size() > 1 &&
+        std::ranges::all_of(points, [&](auto* point) { return CanHint(*rubber, *point); }))
+      return *rubber;
+  }
+  return None<Rubber::IProcessor>();
+}
 Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera) {
   for (auto& rubber : level.rubbers)
     if (IsInsideCamera(*rubber, camera) && CanHint(*rubber)) return *rubber;
@@ -92,7 +101,10 @@ class OfferHints : public Loop {
   Task<> Glow(CancellationToken t) {
     for (;;) {
       co_await WaitUntil(
-          [this] { return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > 5; }, t);
+          [this] {
+            return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > glowDelay;
+          },
+          t);
       _isGlowing = true;
       Button().GlowAnimator().StartGlowAnimation();
       co_await WaitUntil([this] { return !_isGlowing; }, t);
@@ -142,10 +154,10 @@ class OfferHints : public Loop {
   }
 
   float checkHintPeriod = 0.2f;  // seconds
-  float firstHintDelay = 6;
+  float firstHintDelay = 6, glowDelay = 5;
   ToolKit::RewardedKey placement;
   ToolKit::EventKey event, rewardedEvent;  // a free hint, one for a film
-  FIELDS(checkHintPeriod, firstHintDelay, placement, event, rewardedEvent)
+  FIELDS(checkHintPeriod, firstHintDelay, glowDelay, placement, event, rewardedEvent)
 
  private:
   std::optional<double> _lastChange, _lastShown;  // of any point; of the button
@@ -162,12 +174,22 @@ class HintsForFilms final : public OfferHints {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
-      // He has paid, so a band at the edge will do as well.
-      Ref rubber = Hints::FindRubber(Board(), MainCamera());
-      if (!rubber) rubber = Hints::FindAnyRubber(Board());
-      if (rubber) co_await Pulse(*rubber, t);
+      if (Ref rubber = Find(); rubber) co_await Pulse(*rubber, t);
     }
   }
+  /// He has paid, so a band at the edge will do as well.
+  Rubber::IProcessor& Find() const {
+    if (prefersFree) {
+      auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+      bounds.zoom = 0, bounds.scroll = Vector2(0);
+      bounds.Refresh();
+    }
+    Ref rubber = prefersFree ? Hints::FindFreeRubber(Board()) : Hints::FindRubber(Board(), MainCamera());
+    return rubber ? *rubber : Hints::FindAnyRubber(Board());
+  }
+
+  bool prefersFree = false;  // at all of its pins, wherever it lies: then the player sees all of the board
+  FIELDS_OF(OfferHints, prefersFree)
 };
 static const NamedComponent<HintsForFilms> hintsForFilms("Hud.HintsForFilms");
 

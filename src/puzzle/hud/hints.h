@@ -16,5 +16,7 @@ bool CanHint(const Level::IProcessor& level);
 Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera);
 /// The same, wherever it lies.
 Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level);
+/// One that comes free at whichever pin the player touches, or the missing one.
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level);
 
 }  // namespace Vadirivu::VodavaVozazu::Hints

@@ -14,14 +14,22 @@ class OfferRestart final : public Loop {
   }
 
   Task<> WaitForButton(CancellationToken t) {
-    if (!LevelExtensions::AnyEmptyRubber(Board()))
-      co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
+    _isWasted = LevelExtensions::AnyEmptyRubber(Board());
+    if (alsoCovered)
+      for (auto& band : Board().rubbers)
+        for (auto& point : band->path->Points())
+          point->Collapsed.Subscribe(
+              t, [this, &point = *point] { _isWasted |= point.Has(Rubber::Point::Flags::PathCovered); });
+    co_await WaitUntil([this] { return _isWasted || LevelExtensions::AnyFail(Board()); }, t);
     ShowUntil(*Hud().RestartBtn, t);
     co_await Hud().RestartBtn->AsyncWaitForClick(t);
     Track();
     Counters().splashView->ShowImmediately();  // the next run takes it away
     Fail();
   }
+  bool alsoCovered = false;  // after a touch on a band on which others lie
+  FIELDS(alsoCovered)
+  bool _isWasted = false;
 
   static void Track() {
     auto& info = *Puzzle().info;

@@ -20,7 +20,7 @@ static bool IsOneOf(const Level::Objects<T>& things, const SceneObject& part) {
 }
 
 /// Of what stands on this board: physics may still know things of the one before.
-static bool IsFree(const Level::IProcessor& level, const Vector3& place, int ownBand) {
+bool IsFree(const Level::IProcessor& level, const Vector3& place, int ownBand) {
   for (auto* line : Rubber::Physics::Lines())
     if (line->GetID() != ownBand &&
         Distance(*line, Rubber::Physics::OnBoard(place)) < freeSpaceRadius + line->radius)

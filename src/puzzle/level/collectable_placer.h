@@ -9,5 +9,7 @@ namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level);
 /// The same for one band, in the order of its pins.
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band);
+/// No pin and no other band would touch a pick-up there.
+bool IsFree(const Level::IProcessor& level, const Vector3& place, int ownBand);
 
 }  // namespace Vadirivu::VodavaVozazu::Gameplay::Loader

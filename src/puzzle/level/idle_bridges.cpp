@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "puzzle/level/gameplay.h"
 #include "services/variants/ab_splitter.h"
 
@@ -54,6 +55,10 @@ class IdlerBase : public ActivatableProcessorBase<IProcessor> {
   virtual void OnChanged() {}
 
   double Now() const { return Engine::FrameLoop::Get().Now(); }
+  void Wake() {
+    _changed = Now();
+    OnChanged();
+  }
 
  private:
   bool GetBaseActiveState() const final { return true; }
@@ -68,10 +73,7 @@ class IdlerBase : public ActivatableProcessorBase<IProcessor> {
     _level.Restart();
     _changed = Now();
     OnBegin();
-    auto onChanged = [this] {
-      _changed = Now();
-      OnChanged();
-    };
+    auto onChanged = [this] { Wake(); };
     for (auto& band : Data().gameplay.level->rubbers)
       for (auto& point : band->path->Points()) {
         point->Changed.Subscribe(_level.Token(), onChanged);
@@ -114,6 +116,7 @@ namespace PinIdler {
 class Processor final : public IdlerBase {
   void OnBegin() override { _isPlaying = false; }
   void OnIdle(float seconds) override {
+    if (restsWhenTouched && Engine::Input::Get().IsAnyDown()) return Wake();
     if (seconds <= activateDelay || std::exchange(_isPlaying, true)) return;
     for (auto& pin : Data().gameplay.level->pins)
       if (Pin::AnyActiveConnectedRubber(*pin)) pin->animator->idle->Play();
@@ -124,7 +127,8 @@ class Processor final : public IdlerBase {
   }
 
   float activateDelay = 8;
-  FIELDS(activateDelay)
+  bool restsWhenTouched = false;  // wherever that is
+  FIELDS(activateDelay, restsWhenTouched)
   bool _isPlaying = false;
 };
 static const NamedComponent<Processor> bridge("Puzzle.Bridge.PinIdler");

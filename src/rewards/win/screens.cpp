@@ -5,9 +5,14 @@
 namespace Vadirivu::Sprocklet::UI {
 
 static const NamedComponent<LevelComplete> levelComplete("LevelComplete");
+static const NamedComponent<LevelCompleteSplitter> levelCompleteSplitter("LevelCompleteSplitter");
 static const NamedComponent<CompleteSkinOpen> skinOpened("CompleteSkinOpen");
 
 void LevelComplete::OnInit() {
+  PlaceBar.Init();
+  RewardedButton.Init();
+  Gems.Init();
+  rays.Init();
   for (auto* transporter : {&*gemsTransporter, &*hammersTransporter}) {
     transporter->OutlastScreen();
   }

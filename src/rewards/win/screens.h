@@ -1,6 +1,7 @@
 #pragma once
 
 #include "puzzle/band/view/view.h"
+#include "services/variants/choice.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/counters.h"
@@ -20,10 +21,12 @@ namespace Vadirivu::Sprocklet::UI {
 ///   co_await screen.AsyncSetFillAmount(*screen.PlaceBar, 0.6f);
 class LevelComplete : public ScreenView {
  public:
-  Ref<Filler> PlaceBar, SkinBar;  // to the next place; or a veil that lifts from a skin
-  Ref<AdsButton> RewardedButton;
+  Choice<Filler> PlaceBar;  // to the next place
+  Ref<Filler> SkinBar;      // a veil that lifts from a skin
+  Choice<AdsButton> RewardedButton;
   Ref<ButtonView> GetButton, SkipBtn;
-  Ref<UniversalCounter> Gems, Hammers;  // what this win pays
+  Choice<UniversalCounter> Gems;  // what this win pays
+  Ref<UniversalCounter> Hammers;
   Ref<GemsTransporter> gemsTransporter, hammersTransporter;
   Ref<Vadirivu::Roulette> Roulette;
   Ref<Vadirivu::FortuneWheel> FortuneWheel;
@@ -51,11 +54,13 @@ class LevelComplete : public ScreenView {
  private:
   void CheckFilled(Filler& bar);
 
-  Ref<Rays> rays;
+  Choice<Rays> rays;
   Ref<Engine::ParticleSystem> sparks;
   Ref<Transform> TitleRectTransform;
   Engine::OwnedTween _title{Token()};
 };
+
+using LevelCompleteSplitter = ScreenSplitter<LevelComplete>;
 
 /// A skin that the player may take home, or lose.
 class CompleteSkinOpen : public ScreenView {

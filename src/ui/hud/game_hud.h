@@ -48,8 +48,8 @@ class GameHUD : public ScreenView {
   Ref<GiftButtonView> GiftButton;
   Ref<RaceButtonView> FivePlayersRaceEventButton, DuckBalloonEventButton;
   Ref<BounceableView> questButtonRedDot, IdlerButtonRedDot;
-  Ref<Engine::Rectangle> IdlerButtonTutorialClickPoint;  // where a hand taps
-  Ref<SceneObject> IdlerButtonLocked;                    // lies on the button until it opens something
+  Engine::OptionalRef<Engine::Rectangle> IdlerButtonTutorialClickPoint;  // where a hand taps
+  Ref<SceneObject> IdlerButtonLocked;  // lies on the button until it opens something
   // Before the first touch.
   Ref<TapToPlayView> TapToPlay;
   Ref<VignetteView> Vignette;
@@ -58,9 +58,9 @@ class GameHUD : public ScreenView {
   // Words over the board.
   Ref<Vadirivu::TextAnnouncer> TextAnnouncer, WrongZipAnnouncer, levelCompleteText;
   Ref<ContainerAnnouncerView> DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer;
-  Ref<Engine::ParticleSystem> explosionConfetti;
+  Engine::OptionalRef<Engine::ParticleSystem> explosionConfetti;
   Ref<View> HammersBonusPopup;
-  Ref<Engine::Label> HammersBonusText;
+  Engine::OptionalRef<Engine::Label> HammersBonusText;
   /// Of screens that have none of their own.
   Ref<Vadirivu::GemsTransporter> GemsTransporter;
   // For a lesson that darkens all but one button.
@@ -83,7 +83,7 @@ class GameHUD : public ScreenView {
   void OnInit() override;
 
  private:
-  Ref<Engine::Image> loseRubberVignette;
+  Engine::OptionalRef<Engine::Image> loseRubberVignette;
   Engine::OwnedTween _flash{Token()};
 };
 using GameHUDSplitter = ScreenSplitter<GameHUD>;

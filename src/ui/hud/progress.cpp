@@ -39,6 +39,8 @@ GameSettingsBar& GameSettingsBar::SetupLevelIcons(const std::vector<LevelIconTyp
     sticks[i]->SetLevelTypeIcon(data.LevelTypeToSpriteMap.Get(icons[i]));
     sticks[i]->PulseStickIcon();
     if (icons[i] == LevelIconType::Gem) sticks[i]->SetStick(data.StickTypeToSpriteMap.Get(StickType::Gem));
+    if (icons[i] == LevelIconType::Challenge)
+      sticks[i]->SetStick(data.StickTypeToSpriteMap.Get(StickType::Challenge));
   }
   return *this;
 }

@@ -46,15 +46,19 @@ class Processor final : public BridgeBase {
 static const NamedComponent<Processor> bridge("Rubber.Bridge.CollapseStopListener");
 }  // namespace CollapseStopListener
 
-/// Lets the player feel a catch and a throw.
+/// Lets the player feel a catch, a slide that ends without one, and a throw.
 namespace Vibration {
 class Processor final : public BridgeBase {
   void OnActivate() override {
-    Data().rubber.physics->Locked.Subscribe(ActivatableToken(),
-                                            [](int) { Haptics::Play(HapticType::MediumImpact); });
-    Animators().pusher->Played.Subscribe(ActivatableToken(),
-                                         [](auto&) { Haptics::Play(HapticType::LightImpact); });
+    Data().rubber.physics->Locked.Subscribe(ActivatableToken(), [this](int) { Haptics::Play(caught); });
+    Animators().collapse->Stopped.Subscribe(ActivatableToken(), [this](int pointId) {
+      if (BandPath().GetActivePointsCount() > 1 && !BandPath().Find(pointId).IsActive())
+        Haptics::Play(closed);
+    });
+    Animators().pusher->Played.Subscribe(ActivatableToken(), [this](auto&) { Haptics::Play(thrown); });
   }
+  HapticType caught = HapticType::MediumImpact, closed = HapticType::None, thrown = HapticType::LightImpact;
+  FIELDS(caught, closed, thrown)
 };
 static const NamedComponent<Processor> bridge("Rubber.Bridge.Vibration");
 }  // namespace Vibration

@@ -118,7 +118,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   void RefreshLayers() {
     auto connectors = Data().pin.Connectors();
-    auto live = std::ranges::find_if(connectors, [](auto& connector) {
+    auto live = std::ranges::find_if(connectors, [this](auto& connector) {
+      if (!covers && connector->point->Has(Flags::Animated)) return false;  // it leaves: the pin gives way
       return connector->State() == ConnectionState::OnPin || connector->State() == ConnectionState::Locked;
     });
     Data().pin.animator->click->Play(live == connectors.end() ? -1 : (*live)->Layer(),

@@ -102,7 +102,7 @@ class Processor final : public ProcessorBase {
     if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > maxClickDuration)
       return OnInputClickFailed(touch);
     Count(InputActionType::Success);
-    Haptics::Play(HapticType::LightImpact);
+    Haptics::Play(haptic);
     Point().Collapse();
   }
 
@@ -114,6 +114,9 @@ class Processor final : public ProcessorBase {
     ProcessorBase::OnReset();
     _isDown = false;
   }
+
+  HapticType haptic = HapticType::LightImpact;
+  FIELDS_OF(ProcessorBase, haptic)
 
   bool _isDown = false;
   double _downTime = 0;

@@ -1,4 +1,4 @@
-#include "older/challenge/sweep.h"
+#include "older/challenge/gesture.h"
 
 #include <numbers>
 
@@ -13,12 +13,36 @@ constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
 constexpr float deadZone = 5;        // pixels: less is a tap
 constexpr double picksEvery = 1 / 8.0;
 
+/// Also one that has come down before it counted.
+static const Engine::Touch* FindFinger(int finger) {
+  auto* touch = finger < 0 ? RubberChallenge::FindNewFinger() : Engine::Input::Get().Find(finger);
+  return touch && touch->IsDown() ? touch : nullptr;
+}
+
+void Stroke::Update() {
+  auto* touch = FindFinger(_finger);
+  if (!touch) {
+    if (std::exchange(_finger, -1) >= 0) _stage.DropRubber();
+    return;
+  }
+  if (std::exchange(_finger, touch->finger) < 0) _from = touch->position;
+  auto place = touch->position;
+  if (!_stage.IsHolding()) {
+    if (place.y < _from.y) _from = place;  // back to the dish, for the next one
+    if (place.y - _from.y < deadZone) return;
+    _stage.PickRubber(_stage.PointUnder(_from));
+  }
+  _stage.DragRubber(_stage.PointUnder(place));
+  if (!_stage.IsHolding()) _from = place;  // it has snapped on
+}
+
 void Sweep::Update() {
-  if (!_isDown)
-    if (auto* touch = RubberChallenge::FindNewFinger()) _finger = touch->finger, Down(touch->position);
-  if (!_isDown) return;
-  auto* touch = Engine::Input::Get().Find(_finger);
-  if (!touch || !touch->IsDown()) return Up();
+  auto* touch = FindFinger(_finger);
+  if (!touch) {
+    if (std::exchange(_finger, -1) >= 0) Up();
+    return;
+  }
+  if (std::exchange(_finger, touch->finger) < 0) Down(touch->position);
   _place = touch->position;
   _isSwipe |= glm::distance(_place, _start) > deadZone;
   if (!_isSwipe) return;
@@ -33,13 +57,12 @@ void Sweep::Update() {
 }
 
 void Sweep::Down(const Vector2& place) {
-  _isDown = true, _isSwipe = _isOver = false;
+  _isSwipe = _isOver = false;
   _start = _place = place;
   _progress = 0;
 }
 
 void Sweep::Up() {
-  _isDown = false;
   if (!_isSwipe) {
     _stage.PickRubber(_stage.PointUnder(_place));
     _stage.SetRubberProgress(1);
