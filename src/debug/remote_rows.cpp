@@ -85,6 +85,7 @@ const std::vector<Variant>& Variants() {
        "Win",
        {{0, "by level"},
         {1, "three times"},
+        {2, "skin"},
         {3, "wheel"},
         {4, "roulette"},
         {5, "offer, always"},

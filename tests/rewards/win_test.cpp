@@ -26,15 +26,19 @@ struct Win : Screens {
             { "template": "rewards/win/skin-bar.json", "name": "SkinBar" }, { "template": "rewards/win/wheel.json", "name": "Wheel" },
             { "template": "rewards/win/offer.json", "name": "Offer" }, { "template": "rewards/win/times.json", "name": "Times" },
             { "template": "rewards/win/roulette.json", "name": "Roulette" },
-            { "template": "rewards/win/offer.json", "name": "HammersOffer", "components": { "Win.Screen": { "paysByItself": true } } }
+            { "template": "rewards/win/hammers-offer.json", "name": "HammersOffer" }
           ]
         })") {}
 
+  static auto& Levels() {
+    using namespace Tornquil::RemoteConfig;
+    return RemoteConfig::GetConfig<LevelConfig>();
+  }
   /// As the last band lets go.
   void WinLevel(int level) {
     info->LastUnlockedLevelNumber.Set(level);
     info->CurrentLevelNumber.Set(level);
-    WonLevel::Pay(10, "", true);
+    WonLevel::Pay(Levels().GemsPerLevel, "", true);
   }
   /// How many levels have one place.
   static void SharePlaces(std::vector<int> levels) {
@@ -51,7 +55,7 @@ TEST_F(Win, PaysOnceHoweverItEnds) {
   int level = 2, gems = 0, skins = 0;
   CancellationSource until;
   Wardrobe::SkinUnlocked.Subscribe(until.Token(), [&](auto, int) { ++skins; });
-  for (auto* kind : {"SkinBar", "Wheel", "Offer", "Times", "Roulette"}) {
+  for (auto* kind : {"SkinBar", "Wheel", "Offer", "Times", "Roulette", "HammersOffer"}) {
     SCOPED_TRACE(kind);
     // Declined.
     WinLevel(++level);
@@ -94,29 +98,32 @@ TEST_F(Win, PaysOnceHoweverItEnds) {
   }
 }
 
+/// Ten gems for each of its times, also where a level has booked more.
 TEST_F(Win, TheRoulettePaysWhatItStopsAt) {
   int gems = 0;
-  for (int level = 2; level < 8; ++level) {
+  for (int level = 2; level < 10; ++level) {
+    bool isOwn = level % 2 == 0;
+    Levels().GemsPerLevel = isOwn ? 20 : 10;
     WinLevel(level);
-    int stopped = 0;
+    int stopped = 1;
     CancellationSource until;
     UIMain::Get().GetWindow<LevelComplete>().Roulette->OnRouletteStop.Subscribe(
         until.Token(), [&](int times) { stopped = times; });
-    auto run = Loop("SkinBar").AsyncRun();
+    auto run = Loop(isOwn ? "Roulette" : "SkinBar").AsyncRun();
     Wait(3 + 0.3f * level);
-    Click(film);
+    Click(level < 8 ? film : skip);
     int paid = Gems() - gems;
     Wait(7);
     EXPECT_TRUE(run.IsDone());
-    EXPECT_EQ(paid, stopped * 10);
+    EXPECT_EQ(paid, stopped * 10) << level;
     EXPECT_EQ(Shown(), gems += paid);
   }
+  Levels().GemsPerLevel = 10;
 }
 
 /// A level has paid ten gems before: either they are still to be seen, or the player has them for good.
 TEST_F(Win, SomeScreensPayOnTopOfTheLevel) {
-  auto& type = Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>()
-                   .EndLevelGemsCollectionType;
+  auto& type = Levels().EndLevelGemsCollectionType;
   struct Case {
     const char *kind, *button;
     int type, gems;

@@ -63,6 +63,33 @@ class Zips : public VodavaVozazu::Test::Flow {
   Ref<Game::IProcessor> zips;
 };
 
+/// Whoever hesitates sees what he can pull. That is no move of his.
+TEST_F(Zips, AHintMovesNothing) {
+  Load("straps");
+  ZipAt(0).Beckon();
+  Wait(0.12f);
+  EXPECT_GT(ZipAt(0).CurrentProgress(), 0.02f);
+  EXPECT_FALSE(zips->container->AnyZipsMoved());
+  Press(0, ZipAt(0), ZipAt(0).CurrentProgress());
+  Move(0, ZipAt(0), 1.05f);
+  LetGo(0);
+  EXPECT_TRUE(ZipAt(0).IsUnlocked()) << "a finger takes over";
+}
+
+/// A small thing is played from nearer, and the next board isn't.
+TEST_F(Zips, AThingHasItsOwnFraming) {
+  auto& seen = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds->viewRect;
+  float before = seen.width;
+  InitLoops(zips->loops, NoneData{});
+  Load("first-zip");
+  auto show = (**zips->loops.Find(ID("ShowZips"))).AsyncRun();
+  Wait(4);
+  EXPECT_TRUE(show.IsDone());
+  EXPECT_GT(seen.width, before + 0.1f);
+  zips->loader->UnloadImmediately();
+  EXPECT_EQ(seen.width, before);
+}
+
 /// In the first level one zip lies across that of the thing.
 TEST_F(Zips, AZipIsHeldUntilTheOneAcrossItIsOpen) {
   std::vector<HapticType> felt;

@@ -1,33 +1,19 @@
 #include "older/level/level.h"
 
-#include "engine/input/input.h"
-#include "engine/ui/pointer.h"
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
-#include "older/data/options.h"
 #include "older/data/test_group.h"
 #include "older/game.h"
-#include "older/screens/chests.h"
-#include "older/screens/hud.h"
-#include "older/screens/screens.h"
-#include "older/screens/side_buttons.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
-#include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
-#include "services/publisher/omb_kit.h"
-#include "services/publisher/omb_kit_wrapper.h"
-#include "services/remote/remote_config.h"
-#include "shell/sequence.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
 namespace Vadirivu::Older {
 
 using namespace VodavaVozazu;
-
-constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
 
 void Level::Setup(const LevelEntry& entry, int number, bool isInRow) {
   _record = ToRecord(entry);
@@ -93,165 +79,6 @@ void Level::RestoreItems(const Gameplay::Loader::State& kept) {
       static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
   for (auto& saved : kept.Collectables)
     PutItem(*gameplay->level, static_cast<CollectableType>(saved.Type), saved.Position);
-}
-
-Task<> Level::Play(CancellationToken token) {
-  Hud().ShowOnlyGems();
-  if (Chests::IsOpen()) co_await Chests::Play(token);
-  if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
-  if (_isInRow) co_return co_await PlayInRow(token);
-
-  std::optional<Purse::Flying> unseen;  // the gems fly from the screen after a burst
-  auto& challenge = Older::Game::Get().Challenge();
-  auto state = challenge.Progress().State();
-  bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
-  OmbKitWrapper::TrackStartLevel(_number, -1);
-  if (!isImmediate) {
-    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
-    co_await challenge.Invite(token);
-    if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
-    challenge.Progress().Carry(_collected);
-    constexpr int gems = 10;
-    // A kill from now on leads to the challenge, not to this board.
-    Purse::Add(Currency::Gems, gems, "complete_level_reward");
-    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
-    OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
-  }
-  HideBoard();
-  if (Options::NoChallenge.Get()) {
-    Book();
-    co_return co_await Delay(3, token);
-  }
-  auto& hud = Hud();
-  hud.ShowOnlyGems();
-  CancellationSource visit(token);
-  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
-  auto outcome = co_await challenge.Play(_number, isImmediate, token);
-  visit.Cancel();
-  Book();
-  if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
-  if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
-    co_await Chests::Play(token);
-  } else if (ChestRoom::IsDue(_number)) {
-    co_await ChestRoom::Play(token);
-  }
-  using namespace Tornquil::RemoteConfig;
-  if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
-                                         _number))
-    co_await OmbKitWrapper::AsyncShowInterstitial("ad_interstitial_levelcomplete", token);
-}
-
-/// The level is over, whatever is still moving.
-void Level::Book() {
-  Saver().Serialize(false, "SPAWN_KEY_ITEM_SPAWNED");
-  if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
-  constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
-  if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
-  Collection::Get().Save();
-  Gems().Save();
-  LevelNumber::Set(_number + 1);
-}
-
-Task<> Level::PlayInRow(CancellationToken token) {
-  auto& rows = Older::Game::Get().Rows();
-  auto& row = *rows.Current();
-  if (row.LevelIndex() == 0 && !row.IsConfirmed() &&
-      !co_await UIMain::Get().GetWindow<RowOffer>().Play(row, false, token))
-    co_return row.Stop();
-  OmbKitWrapper::TrackEvent("start_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1);
-  if (!co_await PlayBoard(token)) co_return;
-  OmbKitWrapper::TrackEvent("complete_challenge_level", rows.NumberOf(&row), row.LevelIndex() + 1, 0);
-  if (row.GoOn()) co_return;
-  row.Complete();
-  Hud().ShowOnlyGems();
-  co_await UIMain::Get().GetWindow<RowWon>().Play(row.Entry(), token);
-}
-
-/// Its loops run side by side. One that fails ends them all: the player begins anew.
-Task<bool> Level::PlayBoard(CancellationToken token) {
-  using namespace Sprocklet::Game::Sequence;
-  auto& hud = Hud();
-  CancellationSource board(token);
-  hud.Begin(*this);
-  int all = static_cast<int>(gameplay->level->rubbers.size());
-  hud.CountBands(_collected, all);
-  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
-  for (auto& band : gameplay->level->rubbers)
-    band->provider->Collected.Subscribe(board.Token(),
-                                        [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
-  Greet(board.Token()).Forget();
-  Settings beside;
-  for (auto& [id, loop] : loops) beside.elements.push_back({id, BlendType::Parallel});
-  auto& sequence = Make(Object(), {*this, beside});
-  sequence.SetID(olderLevel);
-  auto result = co_await sequence.AsyncRun(token);
-  gameplay->loader->UnloadImmediately();
-  co_return result == LoopResult::Success && !co_await IsBegunAnew(token);
-}
-
-/// No band has taken the key: for a moment he may try again. Any other touch goes on.
-Task<bool> Level::IsBegunAnew(CancellationToken token) const {
-  constexpr double patience = 3;
-  bool isKeyLeft = std::ranges::any_of(Board().collectables, [](auto& thing) {
-    return thing->Type() == CollectableType::Key && !thing->IsCollected();
-  });
-  if (!isKeyLeft) co_return false;
-  Ref<ButtonView> button = Hud().RestartBtn;
-  button->Show();
-  double latest = Engine::FrameLoop::Get().Now() + patience;
-  co_return co_await AsyncWaitForClickUnless(
-      *button,
-      [latest] {
-        return Engine::FrameLoop::Get().Now() > latest ||
-               std::ranges::any_of(Engine::Input::Get().Touches(),
-                                   [](auto& touch) { return !Engine::IsOverUi(touch.position); });
-      },
-      token);
-}
-
-/// Introduces things that lie there for the first time, and asks for a rating.
-Task<> Level::Greet(CancellationToken token) {
-  constexpr int asksForRating = 2;
-  if (_isInRow) co_return;
-  bool hasNews = std::ranges::any_of(gameplay->level->collectables,
-                                     [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
-  Ref<View> notice = Hud().notice;
-  do {  // nothing lies over the board
-    co_await WaitUntil([this] { return gameplay->input->IsActive(); }, token);
-    co_await Delay(2, token);
-  } while (!gameplay->input->IsActive());
-  if (hasNews) notice->Show();
-  co_await Delay(1, token);
-  if (_number == asksForRating) OmbKit::Get().openRatePrompt();
-  if (hasNews) notice->Hide();
-}
-
-/// None of today's boards can be lost, but who makes one that can, ends it here: it begins anew.
-Task<> Level::Lose() {
-  auto token = Token();
-  static const ID play("PlayLevel");
-  constexpr float showDelay = 0.5f;
-  co_await Delay(showDelay, token);
-  gameplay->input->Deactivate();
-  auto& rows = Older::Game::Get().Rows();
-  if (auto* row = rows.Current())
-    OmbKitWrapper::TrackEvent("lose_challenge_level", rows.NumberOf(row), row->LevelIndex() + 1, 0);
-  else
-    OmbKitWrapper::TrackLoseLevel(_number, -1, 0);
-  Hud().stars->Begin();  // nothing flashes any more
-  co_await Hud().lost->Show().WaitForEnd(token);
-  co_await Delay(1, token);
-  Hud().lost->Hide();
-  GetLoop(play).Fail();
-}
-
-/// Pins sink, and everything that still lies there disappears.
-void Level::HideBoard() {
-  for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
-  for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
-  for (auto& thing : gameplay->level->collectables)
-    if (!thing->IsCollected()) thing->animator->main->Hide();  // what was found may still fly
 }
 
 static const NamedComponent<Level> level("Older.Level");

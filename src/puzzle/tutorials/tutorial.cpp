@@ -9,6 +9,9 @@ static Task<> WaitUntilSolved(CancellationToken t) {
 }
 
 Task<> Tutorial::Run(AsyncTokenEXT t) {
+  // First the player is asked to begin.
+  Ref<View> prompt = *Hud().TapToPlay;
+  if (prompt->IsVisible()) co_await WaitUntil([prompt] { return !prompt->IsVisible(); }, t);
   _count = std::max(Saver().Deserialize(_key, 0), 0);
   while (_count < Limit() && IsLevel(_flags) && IsPossible()) {
     int before = _count;

@@ -47,7 +47,8 @@ class Screen final : public Loop {
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
     int gems = fixedGems > 0 ? fixedGems : config.GemsPerLevel, hammers = WaitingHammers();
     // Otherwise the player has already seen the level's own gems.
-    int owed = config.EndLevelGemsCollectionType == 1 ? config.GemsPerLevel : 0;
+    bool isLevelUnseen = config.EndLevelGemsCollectionType == 1;
+    int owed = isLevelUnseen ? config.GemsPerLevel : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
     TrackStep(level, settings->loaded);
     OmbKitWrapper::TrackEvent(settings->loaded);
@@ -61,12 +62,14 @@ class Screen final : public Loop {
     if (!isBoosted) boost->Decline();
 
     // Everything is booked at once, and counted on the screen when it lands.
-    if (!isBoosted && fixedGems > 0 && owed == 0) total = 0;
-    int more = std::max(total - (paysByItself ? owed : gems), 0);
+    if (!isBoosted && fixedGems > 0 && !isLevelUnseen) total = 0;
+    int more = total - (paysByItself ? owed : gems);
+    if (fixedGems == 0) more = std::max(more, 0);
     WonLevel::Take("Win");
     Saver().Clear<int>(SaverKeys::CollectedGems);
     if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
     if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
+    if (more < 0) Purse::Pay(Currency::Gems, -more);  // the level had booked more than this screen has shown
     std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
     Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "")
         .AsyncAddHammers(hammers, Counters().Token())
@@ -96,7 +99,7 @@ class Screen final : public Loop {
           "bands_saved", fmt::format("{}/{}", aim.bands - aim.lost, aim.bands));
       ShowUntil(*screen.Saved, t);
     }
-    if (hammers == 0) return;
+    if (hammers == 0 && !alwaysShowsHammers) return;
     ShowInLoop(Counters().hammersCounterContainer->Counter());
     ShowUntil(*screen.Hammers, t);
     screen.Hammers->SetupStart(hammers);
@@ -120,7 +123,8 @@ class Screen final : public Loop {
   Ref<Boost::IProcessor> boost;
   bool paysByItself = false;  // after every level, and also what the level has paid before
   int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
-  FIELDS(settings, bar, boost, paysByItself, fixedGems)
+  bool alwaysShowsHammers = false;
+  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers)
 
   Ref<LevelComplete> _screen;
 };
