@@ -58,7 +58,9 @@ void Person::Wear(const Engine::Shared<Engine::Material>& clothes) {
 }
 
 void Person::Wear(const Look& look) {
-  auto& head = body->Object().Find("Head")->Get<Engine::MeshRenderer>();
+  auto* part = body->Object().Find("Head");
+  if (!part) return;  // his file is damaged
+  auto& head = part->Get<Engine::MeshRenderer>();
   head.SetMesh(look.hair);
   head.SetSharedMaterial(look.hairColor, 0);
   Wear(look.clothes);

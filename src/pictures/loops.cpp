@@ -44,12 +44,12 @@ class OpenPicture : public Loop {
     for (;;) {
       view.ShowRewardState();
       int clicked =
-          co_await UIHelper::AsyncWaitForClick(t, *view.closeBtn, *view.nextBtn, *view.claimButton,
-                                               *view.getMultipliedRewardBtn, *view.getAnotherPartBtn);
-      if (clicked <= 1) co_return;
-      if (clicked == 2) co_await Pay(title, 1, t);
-      if (clicked == 3 && co_await view.getMultipliedRewardBtn->AsyncWatch(t)) co_await Pay(title, 3, t);
-      if (clicked == 4 && co_await view.getAnotherPartBtn->AsyncWatch(t)) co_await FindAnother(title, t);
+          co_await UIHelper::AsyncWaitForClick(t, *view.claimButton, *view.getMultipliedRewardBtn,
+                                               *view.getAnotherPartBtn, *view.closeBtn, *view.nextBtn);
+      if (clicked >= 3) co_return;
+      if (clicked == 0) co_await Pay(title, 1, t);
+      if (clicked == 1 && co_await view.getMultipliedRewardBtn->AsyncWatch(t)) co_await Pay(title, 3, t);
+      if (clicked == 2 && co_await view.getAnotherPartBtn->AsyncWatch(t)) co_await FindAnother(title, t);
     }
   }
 

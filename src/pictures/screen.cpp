@@ -26,7 +26,7 @@ void Picture::Hide(int partId) {
 }
 Engine::Tween Picture::Reveal(int partId, float seconds) {
   auto* found = parts.Find(partId);
-  if (!found) return Engine::Sequence::New();
+  if (!found || !*found) return Engine::Sequence::New();
   Hide(partId);
   auto& image = **found;
   auto& part = image.Object();

@@ -80,7 +80,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
     isShown ? view.Show() : view.Hide();
   };
   steps->SetActive(chest != Ready);
-  timer->Object().Parent()->SetActive(chest != Taken);  // then the splash tells it
+  if (auto* row = timer->Object().Parent()) row->SetActive(chest != Taken);  // then the splash tells it
   set(*chestButton, chest == Ready);
   set(road->Chest().Checkmark(), chest == Taken);
   chest == Ready ? road->Chest().ShowRays() : road->Chest().HideRaysImmediately();
