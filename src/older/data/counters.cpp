@@ -9,6 +9,9 @@ using Engine::Preferences;
 void Counter::Load() {
   Set(Preferences::Get().Int(_key));
 }
+int Counter::Unsaved() const {
+  return _count - Preferences::Get().Int(_key);
+}
 void Counter::Set(int count) {
   int before = std::exchange(_count, std::clamp(count, 0, _most));
   if (before != _count) Changed.Raise(before, _count);

@@ -14,6 +14,7 @@ class Counter {
   /// Drops everything counted since the last save: the level begins anew.
   void Load();
   int Get() const { return _count; }
+  int Unsaved() const;  // since the level began
   /// Raised with the old and the new number. The next save keeps it.
   Signal<int, int> Changed;
   void Set(int count);

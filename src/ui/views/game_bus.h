@@ -4,7 +4,7 @@
 
 namespace Vadirivu {
 
-/// Data of the older game for its screens. The older game fills these in; otherwise they are empty.
+/// What screens can ask the older game. In today's game nothing answers.
 class UIDataAccessor : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
