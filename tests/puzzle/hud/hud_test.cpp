@@ -34,9 +34,9 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
   auto run = bar.AsyncRun();
   EXPECT_EQ(text(), "0/0") << "there is no board yet";
   Play("sandwich");
-  EXPECT_EQ(text(), "3/8") << "this board has all five again";
+  EXPECT_EQ(text(), "0/5") << "this board has all five again, so none was collected";
   collect(2, -7);
-  EXPECT_EQ(text(), "0/8");
+  EXPECT_EQ(text(), "0/5");
   collect(3, 9);
   EXPECT_EQ(text(), "9/12") << "never full before the last band";
   for (std::size_t band : {0, 1, 4}) collect(band, 1);
