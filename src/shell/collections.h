@@ -29,6 +29,13 @@ auto* FindById(List& list, int id) {
   auto found = std::ranges::find(list, id, [](auto& item) { return IdOf(item); });
   return found == std::ranges::end(list) ? nullptr : &*found;
 }
+/// One for each id, in their order; null where there is none.
+template <std::ranges::range List>
+auto FindByIds(List& list, std::span<const int> ids) {
+  std::vector<decltype(FindById(list, 0))> found;
+  for (int id : ids) found.push_back(FindById(list, id));
+  return found;
+}
 template <std::ranges::range List>
 bool ContainsId(List& list, int id) {
   return FindById(list, id) != nullptr;

@@ -40,4 +40,12 @@ class PrefsBool {
   int _defaultValue;
 };
 
+// The same by other rules: only 1 counts as on.
+inline bool GetBool(const std::string& key) {
+  return Engine::Preferences::Get().Int(key, 0) == 1;
+}
+inline void SetBool(const std::string& key, bool state) {
+  Engine::Preferences::Get().Set(key, state ? 1 : 0);
+}
+
 }  // namespace Vadirivu

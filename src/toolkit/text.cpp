@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <regex>
 
 #include "engine/core/log.h"
 
@@ -104,6 +105,13 @@ std::string ToPascalCase(const std::string& name) {
 }
 std::string ToSpacedCase(const std::string& name) {
   return Join(ToTitledWords(name), " ");
+}
+std::string ToSpacedDashCase(const std::string& name) {
+  static const std::regex word(
+      R"([A-Z]{2,}(?=[A-Z,-][a-z,-]+[0-9,-]*|\b)|[A-Z,-]?[a-z,-]+[0-9,-]*|[A-Z,-]|[0-9,-]+)");
+  std::vector<std::string> words(std::sregex_token_iterator(name.begin(), name.end(), word), {});
+  for (auto& one : words) one[0] = static_cast<char>(std::toupper(one[0]));
+  return Join(words, " ");
 }
 std::string ToHex(const Engine::Color& color) {
   std::string text;

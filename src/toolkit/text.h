@@ -25,9 +25,10 @@ std::vector<int> ToIntList(std::string_view source, char separator);
 
 /// "UIButton2Go" has the words UI, Button2 and Go.
 std::vector<std::string> ToWords(const std::string& name);
-std::string ToSnakeCase(const std::string& name);   // main_camera_id
-std::string ToPascalCase(const std::string& name);  // MainCamera
-std::string ToSpacedCase(const std::string& name);  // Main Camera
+std::string ToSnakeCase(const std::string& name);       // main_camera_id
+std::string ToPascalCase(const std::string& name);      // MainCamera
+std::string ToSpacedCase(const std::string& name);      // Main Camera
+std::string ToSpacedDashCase(const std::string& name);  // Rubber- Band: commas and dashes belong to words
 std::string RemoveDigits(std::string text);
 std::string ToHex(const Engine::Color& color);  // RRGGBBAA
 

@@ -223,6 +223,7 @@ TEST(Collections, HaveTheirOddRules) {
   EXPECT_EQ(FindMinId(std::vector<int>{}), -1);
 
   std::vector list{1, 2, 3, 4};
+  EXPECT_EQ(FindByIds(list, std::vector{3, 9, 1}), (std::vector<int*>{&list[2], nullptr, &list[0]}));
   ResizeFromTop(list, 2);
   EXPECT_THAT(list, testing::ElementsAre(3, 4));
   ResizeFromTop(list, 3);

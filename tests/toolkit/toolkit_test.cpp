@@ -124,6 +124,12 @@ TEST(LazyValue, StaysAsItWasFirstRead) {
   EXPECT_EQ(speed.Value(), 1.5f);
   EXPECT_EQ(later.Value(), 2);
   stored.Delete("lazy speed");
+
+  stored.Set("switch", 2);
+  EXPECT_TRUE(PrefsBool("switch", false).Value() && !GetBool("switch"));
+  SetBool("switch", true);
+  EXPECT_TRUE(GetBool("switch"));
+  stored.Delete("switch");
 }
 
 TEST(Reactive, ListsTellWhatHasComeAndGone) {
@@ -297,6 +303,7 @@ TEST(Text, IsTakenApart) {
   EXPECT_THAT(ToWords("XMLfile A1 ABCDef"), ElementsAre("XM", "Lfile", "A", "1", "ABC", "Def"));
   EXPECT_EQ(ToSnakeCase("MainCameraID"), "main_camera_id");
   EXPECT_EQ(ToSpacedCase("mainCamera"), "Main Camera");
+  EXPECT_EQ(ToSpacedDashCase("Rubber-Band"), "Rubber- Band");
   auto version = ToVersion("2.x.3.4");
   EXPECT_TRUE(version.major == 2 && version.minor == 0 && version.patch == 3);
   EXPECT_THAT(ToIntList("1, 2,,x,-5", ','), ElementsAre(1, 2, -5));

@@ -36,6 +36,26 @@ TEST_F(Announcers, NoWordComesTwiceUnlessItIsTheOnlyOne) {
   EXPECT_EQ(Say("[]").size(), 20 * std::string("Great!").size()) << "what the template says";
 }
 
+TEST_F(Announcers, AWordLetsTheLastOneInItsPlaceFade) {
+  auto& announcer = Clone<TextAnnouncer>(R"({ "components": { "Rectangle": {}, "TextAnnouncer": {
+    "spawnRoot": ".", "spawnPoint": "Point", "settings": { "announcerTemplate": "ui/screens/parts/praise.json", "words": ["a"] } } },
+    "children": [{ "name": "Point", "components": { "Rectangle": {} } }] })");
+  announcer.Init();
+  announcer.ShowImmediately();
+  announcer.ShowInSpawnPoint();
+  Pass(0.3f);
+  Engine::Ref first = announcer.Object().All<AnnouncerText>().front()->Group();
+  announcer.ShowInSpawnPoint();
+  Pass(0.1f);
+  announcer.ShowInSpawnPoint();
+  ASSERT_TRUE(first);
+  EXPECT_GT(first->alpha, 0);
+  EXPECT_LT(first->alpha, 1);
+  Pass(0.3f);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(announcer.Object().All<AnnouncerText>().size(), 1u);
+}
+
 TEST_F(Announcers, SomeVariantsAreLeftOut) {
   auto& view = Clone<ContainerAnnouncerView>(R"({ "components": { "Rectangle": {}, "ContainerAnnouncerView": {
     "containers": ["A", "B", "C", "D"] } }, "children": [{ "name": "A" }, { "name": "B" }, { "name": "C" }, { "name": "D" }] })");

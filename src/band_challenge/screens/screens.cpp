@@ -32,16 +32,16 @@ void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
               .SetEase(Ease::OutQuart);
 }
 void RubberChallengeMain::MoveRubberCounterUp() {
-  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint);
+  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint.Get());
 }
 void RubberChallengeMain::MoveRubberCounterDown() {
-  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint);
+  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint.Get());
 }
 void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
   _move.Kill();
   _isOnBoard = isOnBoard;
   RubberCounter->Rect->SetAnchoredPosition(
-      (isOnBoard ? *boardPositionPoint : *defaultPositionPoint).AnchoredPosition());
+      (isOnBoard ? *boardPositionPoint : *defaultPositionPoint.Get()).AnchoredPosition());
 }
 static const NamedComponent<RubberChallengeMain> mainScreen("BandChallenge.MainScreen");
 

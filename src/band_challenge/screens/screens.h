@@ -12,6 +12,9 @@
 
 namespace Vadirivu::RubberChallenge {
 
+/// A place on the screen, by the player's variant.
+using RemoteRectPoint = ABSplitter<Ref<Engine::Rectangle>>;
+
 /// Over the thing that bands are to burst.
 class RubberChallengeMain final : public ScreenView {
  public:
@@ -44,7 +47,8 @@ class RubberChallengeMain final : public ScreenView {
   void MoveRubberCounter(Engine::Rectangle& to);
 
   Ref<Engine::Label> explodeItText;
-  Ref<Engine::Rectangle> defaultPositionPoint, alternativePositionPoint, boardPositionPoint;
+  RemoteRectPoint defaultPositionPoint, alternativePositionPoint;
+  Ref<Engine::Rectangle> boardPositionPoint;
   bool _isOnBoard = false;
   Engine::OwnedTween _move{Token()};
 };

@@ -81,8 +81,10 @@ void TextAnnouncer::Show(const Vector2& position, float size) {
 }
 
 void TextAnnouncer::ShowInSpawnPoint() {
-  for (auto* last : spawnRoot->Object().All<AnnouncerText>())
-    last->Object().Destroy();  // it stands in the same place
+  for (auto* last : spawnRoot->Object().All<AnnouncerText>())  // it stands in the same place
+    TweenTo(last->Group(), &Engine::CanvasGroup::alpha, 0, 0.15f).SetTarget(*last).OnComplete([last] {
+      last->Object().Destroy();
+    });
   auto& text = Spawn();
   auto& transform = text.Object().transform;
   transform.SetPosition(spawnPoint->Object().transform.Position());

@@ -33,10 +33,11 @@ namespace Default {
 
 struct Settings {
   Vector3 inLocalPosition{0};
-  float inDuration = 0.06f;
+  float inDuration = 0.06f, inDelay = 0;
+  Ease inEase = Ease::Unset;
   float outDuration = 0.12f, outDelay = 0;
   Ease outEase = Ease::Unset;
-  FIELDS(inLocalPosition, inDuration, outDuration, outDelay, outEase)
+  FIELDS(inLocalPosition, inDuration, inDelay, inEase, outDuration, outDelay, outEase)
 };
 
 class Processor final : public ProcessorBase<Settings> {
@@ -46,7 +47,7 @@ class Processor final : public ProcessorBase<Settings> {
     if (nActiveLayers == nLayers) return;
     auto& s = *settings;
     auto bob = Engine::Sequence::New();
-    bob.Append(LocalMoveTo(*root, s.inLocalPosition, s.inDuration));
+    bob.Append(LocalMoveTo(*root, s.inLocalPosition, s.inDuration).SetEase(s.inEase).SetDelay(s.inDelay));
     bob.Append(LocalMoveTo(*root, _outLocalPosition, s.outDuration).SetEase(s.outEase).SetDelay(s.outDelay));
     _tween = bob;
   }
