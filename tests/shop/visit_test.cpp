@@ -1,4 +1,5 @@
 #include "../rewards/fixture.h"
+#include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
@@ -9,7 +10,8 @@ struct Visit : Screens {
   Visit() : Screens(R"({ "template": "shop/screens.json" },)", R"({ "template": "shop/shop.json" })") {}
   static int Owned() {
     int count = 0;
-    for (int skin = 1; skin < 12; ++skin) count += Wardrobe::Has(Red, skin);
+    for (auto& skin : Tornquil::Shop::SkinCollections::Of(Red).skins)
+      count += skin.id > 0 && Wardrobe::Has(Red, skin.id);
     return count;
   }
 };

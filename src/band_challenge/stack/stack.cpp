@@ -5,6 +5,7 @@ namespace Vadirivu::RubberChallenge {
 void Stack::OnInit() {
   counter->Init();
   _place = Root().LocalPosition();
+  CatchBands(false);
   minusText->Object().SetActive(false);
   _minusSize = minusText->Object().transform.LocalScale().x;
 }
@@ -143,6 +144,7 @@ void Stack::OnReset() {
 
 void Stack::CatchBands(bool catches) {
   _catching.Restart();
+  trigger->SetEnabled(catches);  // all bands in the dish would be held against it in each step
   if (!catches) return;
   trigger->TriggerEntered.Subscribe(_catching.Token(), [this](Engine::Collider& other) {
     auto& band = other.Object().Nearest<VodavaVozazu::Rubber::ICollectable>();
