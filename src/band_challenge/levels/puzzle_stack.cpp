@@ -93,7 +93,7 @@ class PuzzleStackBase : public Loop {
   static float FindDepth() {
     auto is = [](Sprackle::LevelFlags flag) { return Has(VodavaVozazu::GameData::LevelFlags, flag); };
     using enum Sprackle::LevelFlags;
-    if (!is(Long) && !is(Big) && !is(CompositeLevel)) return Gameplay::boardSurface;
+    if (!is(Long) && !is(Big)) return Gameplay::boardSurface;
     float depth = 0;
     for (auto& band : Board().rubbers)
       for (auto& point : band->path->Points()) depth = std::min(depth, point->Position().x);
