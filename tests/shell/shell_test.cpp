@@ -78,6 +78,9 @@ TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
   EXPECT_EQ(launch("a", "1.0.0"), std::tuple(0, 0, "place board config "));
   EXPECT_EQ(launch("b", "1.0.0"), std::tuple(1, 0, "config "));
   EXPECT_EQ(launch("b", "1.0.1"), std::tuple(0, 1, "place board "));
+  Engine::Application::buildId = "c";  // killed before it came to its saves
+  Make<AppVersionHandler::IProcessor>("Version", R"("Shell.AppVersionHandler": {})").Init();
+  EXPECT_EQ(launch("c", "1.0.1"), std::tuple(1, 0, "config "));
   Engine::Application::buildId = build;
   Engine::Application::version = version;
 }
