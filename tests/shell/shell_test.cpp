@@ -232,6 +232,12 @@ TEST(Collections, HaveTheirOddRules) {
   ResizeFromTop(list, 3);
   EXPECT_THAT(list, testing::ElementsAre(3, 4, 0));
 
+  AddAt(list, 5, 0);
+  AddAt(list, 6, 9);
+  EXPECT_THAT(list, testing::ElementsAre(3, 5, 4, 0, 0));
+  RemoveList(list, {0, 3});
+  EXPECT_THAT(list, testing::ElementsAre(5, 4));
+
   int a = 1, b = 2;
   std::vector<int*> places{&a, nullptr};
   AddOrPopulate(places, &b);
