@@ -301,6 +301,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _loadedID = id;
 
     BuildLevel(record, _state, *Data().level);
+    LevelExtensions::ForgetAnswer();
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));

@@ -252,6 +252,9 @@ TEST_F(Flow, TheBoardAnswersQuestions) {
   Release(1, 0);
   Wait(3);
   EXPECT_EQ(ask(), (Answers{0, 2, false, false, true, false, true}));
+  loader->UnloadImmediately();
+  Load("crossed");
+  EXPECT_FALSE(AnyActivePoint(*level)) << "begun anew in the same frame";
 }
 
 /// Runs until it is failed.
