@@ -123,6 +123,31 @@ void Gameplay::SetItem(Item& item) {
   item.Root().SetLocalScale(itemPivot->LocalScale());
 }
 
+void Gameplay::SetItem(Item& item, int need, int bands) {
+  item.SetRubbersNeedCount(need);
+  SetItem(item);
+  auto rubber = Rubber::Source();
+  for (int i = 0; i < bands; ++i) {
+    auto& band = rubber.Clone(item.Object());
+    band.SetRandomSkin();
+    item.AddRubberImmediate(band);
+  }
+  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
+  item.Bounce();
+}
+
+Task<> Gameplay::Burst(HapticType haptic, CancellationToken token) {
+  constexpr float strained = 0.55f;
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  _item->Strain(strained);
+  co_await Delay(strained, token);
+  Sound::PlaySound(SoundType::RedadeWin);
+  Haptics::Play(haptic);
+  CameraRig().shake->Play();
+  _item->Crush();
+  blast->Play();
+}
+
 void Gameplay::RemoveItem() {
   if (_item) _item->Object().Destroy();
   _item = {};
