@@ -61,7 +61,7 @@ void Gameplay::PlaceBelowBoard(float depth) {
   auto& screen = Engine::Screen::Get();
   float width = Sprocklet::Camera::PlayedAspect();  // to the height of the screen
   float bottom = screen.SafeMin().y / screen.Size().y;
-  float middle = 0.195f + 0.2f * (1 / width - 16 / 9.f);
+  float middle = 0.2f + 0.2f * (1 / width - 16 / 9.f);
 
   auto& frame = *CameraRig().bounds;
   float edge = bottom + (middle + dishHeight / 2 + room) * width;
