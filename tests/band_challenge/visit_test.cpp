@@ -337,6 +337,8 @@ TEST_F(Visits, CollectedBandsFallIntoTheDish) {
     Wait(0.1f);
     EXPECT_EQ(dish.RubberCount(), before);
     level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::GatePlus, 3);
+    int left = static_cast<int>(level->rubbers.size()) - 1;
+    EXPECT_EQ(dish.Counter().MaxValue(), before + 3 + left) << "it isn't full before the last band";
     level->rubbers[1]->provider->Collect(VodavaVozazu::Rubber::CollectID::GateMinus, -1);
     EXPECT_EQ(Progress().StackCount, before + 2);
     EXPECT_EQ(dish.RubberCount(), before + 2);

@@ -106,7 +106,7 @@ class PuzzleStackBase : public Loop {
   static float FindDepth() {
     auto is = [](Sprackle::LevelFlags flag) { return Has(VodavaVozazu::GameData::LevelFlags, flag); };
     using enum Sprackle::LevelFlags;
-    if (!is(Long) && !is(Big) && !is(CompositeLevel)) return Gameplay::boardSurface;
+    if (!is(Long) && !is(Big)) return Gameplay::boardSurface;
     float depth = 0;
     for (auto& band : Board().rubbers)
       for (auto& point : band->path->Points()) depth = std::min(depth, point->Position().x);
@@ -117,6 +117,7 @@ class PuzzleStackBase : public Loop {
     Saver().Serialize(Saver().Deserialize(landedKey, 0) + 1, landedKey);
     count = std::max(count, -Progress().StackCount);
     Book(count);
+    RaiseWhole();
     if (count == 0) return;
     OnCollected(band);
     bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
@@ -130,6 +131,14 @@ class PuzzleStackBase : public Loop {
       OnLost();
     }
     Dish().Counter().SetValue(Dish().Counter().Value() + count);
+  }
+  /// Gates make several bands of one: the number over the dish is never full while some are left.
+  static void RaiseWhole() {
+    auto left = std::ranges::count_if(Board().rubbers, [](auto& band) {
+      return !band->path->Points().empty() && !band->provider->IsCollected();
+    });
+    auto& counter = Dish().Counter();
+    counter.SetMaxValue(std::max(counter.MaxValue(), Progress().StackCount + static_cast<int>(left)));
   }
   /// Nothing else has taken it, so it turns round and flies to the dish.
   Task<> Catch(Ref<Band::IProcessor> band) {

@@ -1,4 +1,5 @@
 #include "flow.h"
+#include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/level_text.h"
 #include "puzzle/level/state.h"
 #include "services/remote/remote_config.h"
@@ -136,6 +137,14 @@ TEST_F(Flow, NeonBandsHaveColoursOfTheirOwn) {
     EXPECT_EQ(rubber.view->SpecialSkinId(), band.collection + 1);
     EXPECT_EQ(ring.Get<Rubber::ICollectable>().CollectionID(), band.collection);
   }
+}
+
+/// The arrow is the only band that can hit the star: who would fetch a key with it loses the level.
+TEST_F(Flow, KeysDontLieBehindABandThatHasToHitATarget) {
+  Load("archer");
+  auto places = Gameplay::Loader::FindFreePlaces(*level);
+  EXPECT_FALSE(places.empty());
+  for (auto& place : places) EXPECT_GT(std::abs(place.z), 0.2f);
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
