@@ -129,7 +129,8 @@ class Screen final : public Loop {
   bool paysByItself = false;
   int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
   bool alwaysShowsHammers = false;  // nor is its beginning, then
-  bool tracksEachChoice = false;    // its end is a step with each press of a button, not once behind the payment
+  bool tracksEachChoice =
+      false;  // its end is a step with each press of a button, not once behind the payment
   FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers, tracksEachChoice)
 
   Ref<LevelComplete> _screen;
