@@ -61,16 +61,19 @@ class ArrangeCounters final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& group = *Counters().countersLayoutGroup;
     group.isVertical = isVertical;
-    group.spacing = isVertical ? 36 : 65;
+    group.spacing = isVertical ? 36 : 40;
     Hud().LevelCounter.ForEach([this](View& number) {
       number.Rect->SetAnchoredPosition({numberPlace, number.Rect->AnchoredPosition().y});
       number.Rect->SetSizeDelta({numberWidth, number.Rect->SizeDelta().y});
+      // Words find a smaller size by themselves.
+      if (number.Object().TryGet<Engine::StackLayout>()) number.InitLocalScale = Vector3(boxScale);
     });
     co_return;
   }
   bool isVertical = false;
   float numberPlace = 0, numberWidth = 0;  // from the middle of the screen
-  FIELDS(isVertical, numberPlace, numberWidth)
+  float boxScale = 1;                      // of a number in boxes
+  FIELDS(isVertical, numberPlace, numberWidth, boxScale)
 };
 static const NamedComponent<ArrangeCounters> arrangeCounters("Hud.ArrangeCounters");
 
