@@ -87,6 +87,7 @@ const Debug::Rows levels("Older", [](Page& page) {
   AddOption(page, "Skip the challenge", Options::NoChallenge);
   AddOption(page, "Crowd around the challenge", Options::Crowd);
   AddOption(page, "Cracks in caught bands", Options::Cracks);
+  AddOption(page, "Free grips", Options::FreeGrips);
   for (auto& row : Game::Get().Rows().all)
     page.Button("Row " + row.Entry().name, [&row] {
       row.Unlock();
