@@ -119,7 +119,9 @@ END
 play <<END
 scene older/game.json
 until screen ChestSequence 20
-wait 1.5
+debug OlderGems 0
+press GetButton  # its film was seen
+until olderGems 50 1
 shot chest-again.png
 press RewardButton
 press AdRewardButton
@@ -129,7 +131,8 @@ END
 play <<END
 scene older/game.json
 until screen ChestSequence 20
-wait 4
+until olderGems 50 0
+press GetButton
 press LaterButton
 until olderLevel 18 20
 until screen none 20

@@ -25,17 +25,18 @@ constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and save
 
 Task<> Level::Play(CancellationToken token) {
   Hud().ShowOnlyGems();
-  if (Chests::IsOpen()) co_await Chests::Play(token);
-  if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
+  auto& game = Older::Game::Get();
+  if (Chests::IsOpen()) co_await game.OpenChests(token);
+  if (ChestRoom::IsOpen()) co_await game.OpenChestRoom(token);
   if (_isInRow) co_return co_await PlayInRow(token);
 
   std::optional<Purse::Flying> unseen;  // the gems fly from the screen after a burst
-  auto& challenge = Older::Game::Get().Challenge();
+  auto& challenge = game.Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   OmbKitWrapper::TrackStartLevel(_number, -1);
   if (!isImmediate) {
-    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
+    if (IsShopDue(*this)) co_await game.OpenShop(token);
     co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
@@ -60,9 +61,9 @@ Task<> Level::Play(CancellationToken token) {
   if (outcome == Challenge::Outcome::Burst)
     co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
-    co_await Chests::Play(token);
+    co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
-    co_await ChestRoom::Play(token);
+    co_await game.OpenChestRoom(token);
   }
   using namespace Tornquil::RemoteConfig;
   if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
