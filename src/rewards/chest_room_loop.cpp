@@ -137,7 +137,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     _state.Chests.push_back({static_cast<int>(place - views.begin()), reward});
     keeper->Write(_state);
     Purse::Pay(Currency::Keys, 1);
-    Give(reward, settings->gemsSoftCurrency);
+    Give(reward, keeper->Source(settings->gemsSoftCurrency));
     Saver().Save();
   }
 

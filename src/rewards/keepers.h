@@ -16,6 +16,8 @@ class IProcessor : public IModuleProcessor<> {
   virtual void Forget();
   /// After how many others the best comes in a new room.
   virtual int FindBestAttempt();
+  /// What the publisher hears about gems from there.
+  virtual std::string Source(std::string usual) const { return usual; }
 };
 }  // namespace ChestRoomKeeper
 
@@ -30,6 +32,7 @@ class IProcessor : public IModuleProcessor<> {
   /// Fills the next chest. True when it holds the best.
   virtual bool FindReward(Distributor::RubberChestReward::IProcessor& rewards,
                           RubberChestSequenceState& state);
+  virtual std::string Source(std::string usual) const { return usual; }
 };
 }  // namespace TripleChestKeeper
 

@@ -175,7 +175,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   /// Saved together with the next chest: a kill can't make this one pay twice. Returns the gems.
   int TakeReward() {
     auto reward = _state.ChestReward;
-    Give(reward, settings->gemsSoftCurrency);
+    Give(reward, keeper->Source(settings->gemsSoftCurrency));
     if (_state.IsBestReward) {
       _state.BestReward.Reset();
       rewards->FindBestReward(_state.BestReward);

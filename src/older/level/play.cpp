@@ -1,5 +1,4 @@
-#include "engine/input/input.h"
-#include "engine/ui/pointer.h"
+#include "band_challenge/stage/input.h"
 #include "older/board/capture.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
@@ -8,7 +7,6 @@
 #include "older/screens/chests.h"
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
-#include "older/screens/side_buttons.h"
 #include "puzzle/level/level_queries.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -22,6 +20,18 @@ namespace Vadirivu::Older {
 using namespace VodavaVozazu;
 
 constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
+
+/// The shop shows itself once after every second burst.
+static bool IsShopDue(const Level& level) {
+  constexpr const char* key = "SHOP_SHOWN_ONCE";
+  int crashes = Game::Get().Challenge().Progress().Crashes();
+  if (level.IsInRow() || level.Number() < 1 || crashes < 2 || crashes % 2 == 0 ||
+      Saver().Deserialize<bool>(key))
+    return false;
+  Saver().Serialize(true, key);
+  Saver().Save();
+  return true;
+}
 
 Task<> Level::Play(CancellationToken token) {
   Hud().ShowOnlyGems();
@@ -131,11 +141,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
   double latest = Engine::FrameLoop::Get().Now() + patience;
   co_return co_await AsyncWaitForClickUnless(
       *button,
-      [latest] {
-        return Engine::FrameLoop::Get().Now() > latest ||
-               std::ranges::any_of(Engine::Input::Get().Touches(),
-                                   [](auto& touch) { return !Engine::IsOverUi(touch.position); });
-      },
+      [latest] { return Engine::FrameLoop::Get().Now() > latest || RubberChallenge::FindNewFinger(); },
       token);
 }
 

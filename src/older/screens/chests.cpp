@@ -84,6 +84,7 @@ class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeep
     isBest ? void(state.ChestReward = state.BestReward) : rewards.FindReward(state.ChestReward);
     return isBest;
   }
+  std::string Source(std::string) const override { return "triple_chest"; }
 };
 static const NamedComponent<ChestsKeeper> chestsKeeper("Older.ChestsKeeper");
 
@@ -200,6 +201,7 @@ class RoomKeeper final : public ModuleProcessorBase<Sprocklet::ChestRoomKeeper::
   }
   /// With the last key of the first film, or of the second.
   int FindBestAttempt() override { return Saver().Deserialize(winStageKey, 1) * attempts + attempts - 1; }
+  std::string Source(std::string) const override { return "chest_room"; }
 };
 static const NamedComponent<RoomKeeper> roomKeeper("Older.ChestRoomKeeper");
 
