@@ -63,9 +63,11 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
 
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
   std::vector<Vector3> places;
-  for (auto& band : level.rubbers)
+  for (auto& band : level.rubbers) {
+    if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
     for (auto& place : FindFreePlaces(level, *band))
       if (IsNew(places, place)) places.push_back(place);
+  }
   Random::Get().Shuffle(places);
   return places;
 }

@@ -50,7 +50,7 @@ class Screen final : public Loop {
     bool isLevelUnseen = config.EndLevelGemsCollectionType == 1;
     int owed = isLevelUnseen ? config.GemsPerLevel : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
-    TrackStep(level, settings->loaded);
+    if (!alwaysShowsHammers) TrackStep(level, settings->loaded);
     OmbKitWrapper::TrackEvent(settings->loaded);
 
     auto& screen = *_screen;
@@ -83,7 +83,7 @@ class Screen final : public Loop {
           .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
           .Forget();
     if (more > 0) co_await Delay(settings->rest, t);
-    TrackStep(level, settings->closed);
+    if (!paysByItself) TrackStep(level, settings->closed);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
@@ -121,9 +121,10 @@ class Screen final : public Loop {
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;
   Ref<Boost::IProcessor> boost;
-  bool paysByItself = false;  // after every level, and also what the level has paid before
+  // After every level, and also what the level has paid before. Its end is no step of the first levels.
+  bool paysByItself = false;
   int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
-  bool alwaysShowsHammers = false;
+  bool alwaysShowsHammers = false;  // nor is its beginning, then
   FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers)
 
   Ref<LevelComplete> _screen;
@@ -131,19 +132,9 @@ class Screen final : public Loop {
 static const NamedComponent<Screen> screen("Win.Screen");
 
 /// Another one when hammers are waiting.
-struct Loops {
-  using IProcessor = Sprocklet::Game::AsyncLoop::IProcessor;
-  Ref<IProcessor> usual, forHammers;
-  template <class InData>
-  void Init(const InData& data) {
-    usual->Init(data);
-    forHammers->Init(data);
-  }
-  FIELDS(usual, forHammers)
-};
-class SplitByHammers final : public Splitters::SplitterLoopBase<Loops::IProcessor, Loops> {
-  Loops::IProcessor& Choose() override {
-    return Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) < 1 ? *AB.usual : *AB.forHammers;
+class SplitByHammers final : public Splitters::QuestionLoopBase<Sprocklet::Game::AsyncLoop::IProcessor> {
+  bool IsSpecial() const override {
+    return Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) > 0;
   }
 };
 static const NamedComponent<SplitByHammers> splitByHammers("Win.SplitByHammers");
