@@ -1,8 +1,10 @@
 #include "band_challenge/stage/gameplay.h"
 
 #include "band_challenge/stage/input.h"
+#include "engine/core/at_end.h"
 #include "engine/physics/physics.h"
 #include "engine/platform/screen.h"
+#include "engine/render/renderer.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
 
@@ -49,7 +51,20 @@ void Gameplay::StandBelowBoard(float depth) {
 }
 
 Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
+  std::vector<Ref<Engine::Renderer>> shadeless;
+  Engine::AtEnd putBack([&shadeless] {
+    for (auto& part : shadeless) part->shadows = Engine::ShadowMode::On;
+  });
+  // High over the ground its shadow would lie far beside it, like a hole.
+  auto takeShadows = [&] {
+    for (auto* part : stack->Object().All<Engine::Renderer>())
+      if (part->shadows == Engine::ShadowMode::On) {
+        part->shadows = Engine::ShadowMode::Off;
+        shadeless.emplace_back(*part);
+      }
+  };
   for (;;) {
+    if (depth < boardSurface) takeShadows();
     PlaceBelowBoard(depth);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }

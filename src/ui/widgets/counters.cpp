@@ -146,7 +146,8 @@ bool EnvironmentPropsPoints::TryGetPoint(int id, Ref<Transform>& point) const {
 }
 
 void GemsTransporter::OutlastScreen() {
-  if (Ref<HUD> hud = Counters()) Object().SetParent(hud->Object());
+  Ref<HUD> hud = Counters();
+  Object().SetParent(hud ? hud->Object() : UIMain::Get().Canvas().Object());
 }
 
 SceneObject& GemsTransporter::TakeIcon() {
