@@ -5,7 +5,6 @@
 #include "band_challenge/visit/selection.h"
 #include "engine/core/at_end.h"
 #include "older/challenge/gesture.h"
-#include "older/challenge/sway.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
@@ -182,7 +181,6 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
   item.landing = HapticType::HeavyImpact;
-  item.Object().Add<Sway>();
   return item;
 }
 
@@ -255,15 +253,10 @@ Task<> Challenge::Stretch(CancellationToken token) {
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
       .Forget();
   {
-    std::unique_ptr<Gesture> gesture;
-    if (_sweeps) {
-      gesture = std::make_unique<Sweep>(*_stage);
-    } else {
-      gesture = std::make_unique<Stroke>(*_stage);
-    }
+    auto gesture = Gesture::Make(*_stage, _sweeps);
     CancellationSource moves(pass.Token());
     Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
-    co_await WaitUntil([this] { return IsPassOver(); }, token);
+    co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
                      token);

@@ -60,6 +60,7 @@ class Crowd final : public Engine::Component {
   using Faces = std::vector<Ref<Engine::ParticleSystem>>;
   std::size_t Kind(int number) const { return static_cast<std::size_t>(number) % own.size(); }
   void Put(std::size_t spot, std::size_t kind);
+  void PlayLater(Ref<Figure> figure, void (Figure::*dance)()) const;
   Vector3 Middle() const;
   float Width() const;
   Task<> AsyncShowFaces(Faces faces, float delay, CancellationToken token);
