@@ -76,7 +76,7 @@ void Challenge::Gather(const Engine::Bounds& board, int level, bool isInRow) {
   if (isInRow || !Options::Crowd.Get()) return;
   crowd->Surround(board);
   auto& item = CreateItem(_progress->Item(), crowd->Waiting());
-  crowd->Gather(crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  crowd->Gather(item, level == 0);
   crowd->LookAtAll(CameraRig());
   _waiting = item;
 }
@@ -221,7 +221,7 @@ void Challenge::LineUp(RubberChallenge::ItemSelector& selector) {
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
       auto& item = CreateItem(i, _stage->Object());
       selector.AddItem(item);
-      if (_crowd) _crowd->Hold(item.Object(), i);
+      if (_crowd) _crowd->Hold(item);
     }
   selector.Activate();
   selector.home = static_cast<float>(_progress->Item());
@@ -235,7 +235,7 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   glitter->Object().transform.SetPosition(item.Root().Position() - Vector3(1.5f, 0, 0));
   glitter->Play();
   if (!_crowd) co_return;
-  _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  _crowd->Gather(item, level == 0);
   if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 

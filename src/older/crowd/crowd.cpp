@@ -30,8 +30,8 @@ void Holder::Follow(const RubberChallenge::Item& thing) {
   right->SetLocalPosition(_wide[1] - inwards + moved);
 }
 
-Figure& Crowd::Hold(SceneObject& thing, int number) {
-  return holder.Clone(thing).Take(own[Kind(number)]);
+Figure& Crowd::Hold(RubberChallenge::Item& thing) {
+  return holder.Clone(thing.Object()).Take(own[Kind(thing.GetID())]);
 }
 
 // Where they are
@@ -106,9 +106,9 @@ void Crowd::Put(std::size_t spot, std::size_t kind) {
   _kinds[spot] = kind;
 }
 
-void Crowd::Gather(Figure& front, int number, bool isFirst) {
-  auto kind = Kind(number);
-  _front = front;
+void Crowd::Gather(RubberChallenge::Item& thing, bool isFirst) {
+  auto kind = Kind(thing.GetID());
+  _front = Hold(thing);
   if (!_others.empty()) {  // the one who comes to the front changes places with the one who stood there
     auto found = std::ranges::find(_kinds, kind);
     if (found != _kinds.end()) Put(static_cast<std::size_t>(found - _kinds.begin()), _frontKind);
