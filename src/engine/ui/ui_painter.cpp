@@ -225,7 +225,7 @@ void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const 
 
 void UiPainter::AddObjects(const SceneObject& root) {
   Flush();
-  _painter.DrawObjects(root);
+  _painter.DrawObjects(root, _alpha);
 }
 
 bool UiPainter::AddLastPicture(float alpha) {
