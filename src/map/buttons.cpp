@@ -181,6 +181,10 @@ class Menu final : public Loop {
     if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
     if (button == MenuButtonType::Album)
       return until != MenuEnd::Tap && RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
+    if (button == MenuButtonType::Quests) {  // some players have none
+      int version = RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion;
+      return version == 1 || version == 2;
+    }
     if (button != MenuButtonType::Challenges) return true;
     bool isOpen = HasOpenChallenge();
     Hud().ChallengeBtn->SetInteractable(isOpen);

@@ -27,8 +27,11 @@ class MenuOfTheMap : public AboveALevel {
   MenuOfTheMap() : AboveALevel("map/buttons.json") {
     auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
-    for (auto [name, screen] :
-         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}}) {
+    for (auto [name, screen] : {std::pair{"Shop", &shop},
+                                {"Album", &album},
+                                {"Challenges", &challenges},
+                                {"ToyShop", &toyShop},
+                                {"Quests", &quests}}) {
       *screen = scene->Root().AddChild(name).Add<Screen>();
       (*screen)->SetID(ID(name));
       (*screen)->Init({});
@@ -39,15 +42,26 @@ class MenuOfTheMap : public AboveALevel {
   }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
-  Ref<Screen> shop, album, challenges, toyShop;
+  Ref<Screen> shop, album, challenges, toyShop, quests;
   IAsyncLoop* menu = &Beside("MapMenu");
 };
+
+TEST_F(MenuOfTheMap, LeadsToQuestsOnlyWhereThereAreSome) {
+  auto& version = RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion;
+  for (int board : {2, 1, 3, 0}) {
+    version = board;
+    auto run = menu->AsyncRun();
+    Wait(0.5f);
+    EXPECT_EQ(Hud().QuestButton->IsVisible(), board == 1 || board == 2) << board;
+    menu->Fail();
+    Wait(0.5f);
+  }
+}
 
 TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
   auto run = menu->AsyncRun();
   Wait(0.5f);
   EXPECT_TRUE(Hud().ShopBtn->IsVisible());
-  EXPECT_FALSE(Hud().QuestButton->IsVisible()) << "there are none in this game";
   Press(*Hud().CollectionsBtn);
   Press(*Hud().ShopBtn);
   Wait(0.1f);
