@@ -93,6 +93,7 @@ void BoardScreen::MakeMarks(int levels) {
 
 /// Each keeps its place from left to right.
 void BoardScreen::MakeDucks(const std::vector<Racer>& racers) {
+  if (_ducks.empty()) _playerX = Random::Get().Float(0.1f, 0.9f);
   while (_ducks.size() < racers.size()) {
     auto& duck = duckTemplate.Clone(*ducksRoot);
     auto& root = *duck.root;

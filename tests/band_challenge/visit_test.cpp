@@ -219,8 +219,10 @@ TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
   visit = Come(LevelFlags::ColorZones);
   EXPECT_EQ(Stage().GetItem().RubbersCount(), burst);
   EXPECT_EQ(BoardOf().Model().GetState(), saved);
-  Loop("BandChallenge").Fail();
-  Wait(1);
+  burst += Burst();
+  Wait(5);
+  Kill();
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, burst) << "a band that has landed counts once";
 }
 
 TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
@@ -375,6 +377,10 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   auto run = Loop("PuzzleStack").AsyncRun();
   Wait(0.1f);
   EXPECT_EQ(Progress().StackCount, 4);
+  for (std::size_t i : {0, 1})
+    EXPECT_EQ(static_cast<int>(Stage().stack->Rubbers()[i]->GetCollection()),
+              level->rubbers[i]->view->collection->GetID())
+        << "in their own colours";
   Progress().AddRubbers(5);
   Loop("PuzzleStack").Fail();
   Wait(0.5f);

@@ -25,31 +25,31 @@ class Screen final : public Loop {
 class MenuOfTheMap : public AboveALevel {
  protected:
   MenuOfTheMap() : AboveALevel("map/buttons.json") {
-    auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
-    for (auto [name, screen] : {std::pair{"Shop", &shop},
-                                {"Album", &album},
-                                {"Challenges", &challenges},
-                                {"ToyShop", &toyShop},
-                                {"Quests", &quests}}) {
-      *screen = scene->Root().AddChild(name).Add<Screen>();
-      (*screen)->SetID(ID(name));
-      (*screen)->Init({});
-      mainLoop.loops.push_back(**screen);
-    }
+    for (auto [name, screen] :
+         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}})
+      *screen = AddScreen(name);
     RemoteConfig::GetConfig<LevelConfig>().JigsawVersion = 1;
     saver->Serialize(1, SaverKeys::GetChallengeStateKey(info->ChallengeIDs()[0]));
   }
+  Screen& AddScreen(const char* name) {
+    auto& screen = scene->Root().AddChild(name).Add<Screen>();
+    screen.SetID(ID(name));
+    screen.Init({});
+    mainLoop.loops.push_back(screen);
+    return screen;
+  }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
-  Ref<Screen> shop, album, challenges, toyShop, quests;
+  MainLoop& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
+  Ref<Screen> shop, album, challenges, toyShop;
   IAsyncLoop* menu = &Beside("MapMenu");
 };
 
 TEST_F(MenuOfTheMap, LeadsToQuestsOnlyWhereThereAreSome) {
-  auto& version = RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion;
+  AddScreen("Quests");
   for (int board : {2, 1, 3, 0}) {
-    version = board;
+    RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion = board;
     auto run = menu->AsyncRun();
     Wait(0.5f);
     EXPECT_EQ(Hud().QuestButton->IsVisible(), board == 1 || board == 2) << board;
@@ -62,6 +62,7 @@ TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
   auto run = menu->AsyncRun();
   Wait(0.5f);
   EXPECT_TRUE(Hud().ShopBtn->IsVisible());
+  EXPECT_FALSE(Hud().QuestButton->IsVisible()) << "there are none in this game";
   Press(*Hud().CollectionsBtn);
   Press(*Hud().ShopBtn);
   Wait(0.1f);

@@ -5,7 +5,6 @@
 #include "band_challenge/visit/selection.h"
 #include "engine/core/at_end.h"
 #include "older/challenge/gesture.h"
-#include "older/challenge/sway.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
@@ -77,7 +76,7 @@ void Challenge::Gather(const Engine::Bounds& board, int level, bool isInRow) {
   if (isInRow || !Options::Crowd.Get()) return;
   crowd->Surround(board);
   auto& item = CreateItem(_progress->Item(), crowd->Waiting());
-  crowd->Gather(crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  crowd->Gather(item, level == 0);
   crowd->LookAtAll(CameraRig());
   _waiting = item;
 }
@@ -182,7 +181,6 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
   item.landing = HapticType::HeavyImpact;
-  item.Object().Add<Sway>();
   return item;
 }
 
@@ -223,7 +221,7 @@ void Challenge::LineUp(RubberChallenge::ItemSelector& selector) {
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
       auto& item = CreateItem(i, _stage->Object());
       selector.AddItem(item);
-      if (_crowd) _crowd->Hold(item.Object(), i);
+      if (_crowd) _crowd->Hold(item);
     }
   selector.Activate();
   selector.home = static_cast<float>(_progress->Item());
@@ -237,7 +235,7 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   glitter->Object().transform.SetPosition(item.Root().Position() - Vector3(1.5f, 0, 0));
   glitter->Play();
   if (!_crowd) co_return;
-  _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  _crowd->Gather(item, level == 0);
   if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 
@@ -255,15 +253,10 @@ Task<> Challenge::Stretch(CancellationToken token) {
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
       .Forget();
   {
-    std::unique_ptr<Gesture> gesture;
-    if (_sweeps) {
-      gesture = std::make_unique<Sweep>(*_stage);
-    } else {
-      gesture = std::make_unique<Stroke>(*_stage);
-    }
+    auto gesture = Gesture::Make(*_stage, _sweeps);
     CancellationSource moves(pass.Token());
     Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
-    co_await WaitUntil([this] { return IsPassOver(); }, token);
+    co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
                      token);

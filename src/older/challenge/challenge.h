@@ -50,7 +50,6 @@ class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferB
   void LineUp(RubberChallenge::ItemSelector& selector);
   Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
-  bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
   Terms NextTerms() override {
     return {_progress->OfferedBands(), ChallengeProgress::price, _progress->OfferedGems()};
   }

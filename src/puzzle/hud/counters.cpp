@@ -70,13 +70,15 @@ class ArrangeCounters final : public Loop {
     Hud().LevelCounter.ForEach([this](View& number) {
       number.Rect->SetAnchoredPosition(numberPlace);
       number.Rect->SetSizeDelta({numberWidth, number.Rect->SizeDelta().y});
+      // Words find a smaller size by themselves.
+      if (number.Object().TryGet<Engine::StackLayout>()) number.InitLocalScale = Vector3(boxScale);
     });
     co_return;
   }
   bool isVertical = false;
-  Vector2 numberPlace{0};  // from the middle of the upper edge
-  float numberWidth = 0;
-  FIELDS(isVertical, numberPlace, numberWidth)
+  Vector2 numberPlace{0};               // from the middle of the upper edge
+  float numberWidth = 0, boxScale = 1;  // in boxes it is drawn smaller
+  FIELDS(isVertical, numberPlace, numberWidth, boxScale)
 };
 static const NamedComponent<ArrangeCounters> arrangeCounters("Hud.ArrangeCounters");
 

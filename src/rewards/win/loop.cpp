@@ -56,7 +56,7 @@ class Screen final : public Loop {
     auto& screen = *_screen;
     Open(level, gems, hammers, t);
     if (!bar->FillsBesideButtons()) co_await bar->Fill();
-    bool isBoosted = boost->IsEarned() || co_await Choose(t);
+    bool isBoosted = boost->IsEarned() || co_await Choose(level, t);
     int total = gems;
     if (isBoosted) total = co_await boost->Earn(gems, t);
     if (!isBoosted) boost->Decline();
@@ -83,7 +83,7 @@ class Screen final : public Loop {
           .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
           .Forget();
     if (more > 0) co_await Delay(settings->rest, t);
-    if (!paysByItself) TrackStep(level, settings->closed);
+    if (!paysByItself && !tracksEachChoice) TrackStep(level, settings->closed);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
@@ -105,9 +105,13 @@ class Screen final : public Loop {
     screen.Hammers->SetupStart(hammers);
   }
 
-  Task<bool> Choose(CancellationToken t) {
+  Task<bool> Choose(int level, CancellationToken t) {
     auto& screen = *_screen;
     CancellationSource buttons(t);
+    if (tracksEachChoice && !paysByItself)
+      for (ButtonView* button : std::initializer_list<ButtonView*>{&*screen.RewardedButton, &*screen.SkipBtn})
+        button->OnClickEvent.Subscribe(buttons.Token(),
+                                       [this, level] { TrackStep(level, settings->closed); });
     screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
     boost->Offer(buttons.Token());
     if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
@@ -125,7 +129,9 @@ class Screen final : public Loop {
   bool paysByItself = false;
   int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
   bool alwaysShowsHammers = false;  // nor is its beginning, then
-  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers)
+  bool tracksEachChoice =
+      false;  // its end is a step with each press of a button, not once behind the payment
+  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers, tracksEachChoice)
 
   Ref<LevelComplete> _screen;
 };
