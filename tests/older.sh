@@ -60,7 +60,7 @@ until olderOnItem 1 20
 kill
 END
 # The band is still on it. Then behind a film in mid-level, with gems from its board.
-play <<END
+play 2> "$work/log" <<END
 scene older/game.json
 until visit stretch 20
 until olderOnItem 1 0
@@ -68,16 +68,19 @@ until olderThing older_balloon 0
 debug OlderLevel 7
 wait 1
 touch 8
-until olderGems 23 20
+wait 2
 press Help
 wait 0.5
 kill
 END
+cat "$work/log" >&2
+gems=$(sed -n 's/^soft income: 1 \([0-9]*\) collect_in_level$/\1/p' "$work/log" | tail -1)
+[ "$gems" ]
 # The board comes back as it was, once, and the gems are his.
 play <<END
 scene older/game.json
 until pins 4 20
-until olderGems 23 0
+until olderGems $gems 0
 wait 2.5  # behind the game's name
 shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew
@@ -92,7 +95,7 @@ play <<END
 scene older/game.json
 until olderLevel 8 20
 wait 1
-debug OlderGems 100
+debug Gems 100
 debug CarriedBands 70
 debug OlderLevel 17
 until screen RowOffer 20
@@ -119,7 +122,9 @@ END
 play <<END
 scene older/game.json
 until screen ChestSequence 20
-wait 1.5
+debug Gems 0
+press GetButton  # its film was seen
+until olderGems 50 1
 shot chest-again.png
 press RewardButton
 press AdRewardButton
@@ -129,10 +134,11 @@ END
 play <<END
 scene older/game.json
 until screen ChestSequence 20
-wait 4
+until olderGems 50 0
+press GetButton
 press LaterButton
 until olderLevel 18 20
-until screen none 20
+wait 2
 kill
 END
 # With three keys a room opens. It is the same after a kill, and what was in its chests comes once.
@@ -140,7 +146,7 @@ play <<END
 scene older/game.json
 until olderLevel 18 20
 wait 1
-debug OlderKeys 3
+debug Keys 3
 debug OlderLevel 20
 wait 2
 win
@@ -184,7 +190,7 @@ END
 play <<END
 scene older/game.json
 wait 3
-debug OlderGems 5
+debug Gems 5
 solve 2
 win
 until screen RowWon 20

@@ -23,6 +23,8 @@ std::string ToText(const Form& form) {
 }
 
 void Store(const std::string& key, Form form) {
+  auto& sent = OmbKit::Get().gameConfig;
+  if (auto found = sent.find(key); found != sent.end()) found->second = form;  // the start only asks for this
   auto& store = Engine::Preferences::Get();
   store.Set(key, std::move(form));
   store.Save();

@@ -179,8 +179,10 @@ class Menu final : public Loop {
 
   bool CanShow(MenuButtonType button) const {
     if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
-    if (button == MenuButtonType::Album)
-      return until != MenuEnd::Tap && RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1;
+    auto& config = RemoteConfig::GetConfig<LevelConfig>();
+    if (button == MenuButtonType::Album) return until != MenuEnd::Tap && config.JigsawVersion == 1;
+    if (button == MenuButtonType::Quests)
+      return config.QuestScreenVersion == 1 || config.QuestScreenVersion == 2;
     if (button != MenuButtonType::Challenges) return true;
     bool isOpen = HasOpenChallenge();
     Hud().ChallengeBtn->SetInteractable(isOpen);

@@ -113,7 +113,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
   /// The map may have been closed while the band was still on its way.
   void OnReset() override {
-    step->Reset();
+    step.Reset();
     _laid = {};
   }
   void OnActivate() override { Object().SetActive(true); }

@@ -11,8 +11,16 @@ using Engine::Material, Engine::Shared;
 struct Land {
   int EnvID = 0;
   Ref<Transform> tile;
-  std::vector<Ref<Engine::SpriteRenderer>> renderers;
-  FIELDS(EnvID, tile, renderers)
+  Ref<Engine::SpriteRenderer> ground;
+  std::vector<Ref<SceneObject>> toys;
+  // By night.
+  Shared<Engine::Texture> town;
+  Color dusk;
+  FIELDS(EnvID, tile, ground, toys, town, dusk)
+
+  // By day.
+  Shared<Engine::Texture> pattern;
+  Color color;
 };
 
 /// Three lands can be seen: that of the level in view, the one before and the next. Each stands at its last
@@ -41,9 +49,16 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     _levels = SharedData::DI().TryResolve<VodavaVozazu::Game::Converter::IProcessor>().level;
     _camera = SharedData::DI().TryResolve<Camera::IProcessor>();
+    for (auto& land : tiles) land.pattern = land.ground->GetSprite(), land.color = land.ground->GetColor();
   }
   void OnActivate() override {
     viewRoot->SetActive(true);
+    _isNight = GetABVariant("art_version") > 0;
+    for (auto& land : tiles) {
+      land.ground->SetSprite(_isNight ? land.town : land.pattern);
+      land.ground->SetColor(_isNight ? land.dusk : land.color);
+      for (auto& toys : land.toys) toys->SetActive(!_isNight);
+    }
     _lastReached = LastOfRun(static_cast<int>(startProgress));
     _level = -1;
   }
@@ -52,8 +67,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   /// The splash takes it when the player leaves the map. That of the last board may be as dark as the night.
   void TakeColorBehind(int id) const {
     auto land = std::ranges::find(tiles, id, &Land::EnvID);
-    if (land != tiles.end() && !land->renderers.empty())
-      _camera->main->SetBackgroundColor(Engine::Mix(land->renderers[0]->GetColor(), Color(), 0.5f));
+    if (land != tiles.end())
+      _camera->main->SetBackgroundColor(Engine::Mix(land->ground->GetColor(), Color(), 0.5f));
   }
 
   // Runs of one environment may follow each other: they are one land.
@@ -72,16 +87,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void Place(int lastLevel, int order) {
     int id = EnvironmentOf(lastLevel);
     Vector3 place(0, static_cast<float>(lastLevel) * progressToPositionMultiplier, 0);
-    bool isNight = GetABVariant("art_version") > 0;
-    auto& material =
-        lastLevel > _lastReached ? (isNight ? lockedNightMat : lockedMat) : (isNight ? nightMat : normalMat);
+    bool isAhead = lastLevel > _lastReached;
+    auto& material = _isNight ? (isAhead ? lockedNightMat : nightMat) : (isAhead ? lockedMat : normalMat);
     for (auto& land : tiles) {
       if (land.EnvID != id) continue;
       land.tile->SetLocalPosition(place);
-      for (auto& renderer : land.renderers) {
-        renderer->order = order;
-        renderer->SetSharedMaterial(material);
-      }
+      land.ground->order = order;
+      land.ground->SetSharedMaterial(material);
     }
     _seen.push_back(id);
   }
@@ -90,6 +102,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<VodavaVozazu::Game::Converter::Level::IProcessor> _levels;
   Ref<Camera::IProcessor> _camera;
   int _level = -1, _lastReached = 0;
+  bool _isNight = false;
   std::vector<int> _seen;
 };
 

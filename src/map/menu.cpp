@@ -180,7 +180,7 @@ class Processor final : public LevelMenuLoop {
       co_await Unlock(level, token);
     }
     _map->input->ActivateAllLayers();
-    Screen().IsAtRest = true;
+    Rest(isNew, token).Forget();
     Progress().CurrentLevelNumber.Set(level);
     Bounce(token).Forget();
 
@@ -220,6 +220,12 @@ class Processor final : public LevelMenuLoop {
     element.SetState(State::Current);
     element.bounce->Play();
     Saver().Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
+  }
+
+  /// What opens by itself lets the player see first how the new level lights up.
+  static Task<> Rest(bool isNew, CancellationToken token) {
+    if (isNew) co_await Delay(0.8f, token);
+    Screen().IsAtRest = true;
   }
 
   /// Draws attention to the level that is played next.

@@ -80,10 +80,13 @@ class OfferToyShop final : public Loop {
 
   /// Once the hammers have landed and the map is at rest, everything but the button is dark, until he is there.
   static Task<> Teach(CancellationToken t) {
+    int calmFrames = 0;  // a race may open in the first one
     co_await WaitUntil(
-        [] {
-          return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest &&
-                 Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers);
+        [&calmFrames] {
+          bool isCalm = UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny() &&
+                        Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers);
+          calmFrames = isCalm ? calmFrames + 1 : 0;
+          return calmFrames > 2;
         },
         t);
     auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());

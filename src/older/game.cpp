@@ -17,10 +17,11 @@ Older::Challenge& Game::Challenge() const {
   return *challenge;
 }
 
-Task<> Game::OpenShop(CancellationToken token) {
-  shop->Init();
-  token.OnCancel([loop = shop] { loop->Cancel(); });
-  co_await shop->AsyncRun();
+Task<> Game::Visit(Ref<IAsyncLoopProcessor<>> screen, CancellationToken token) const {
+  cover->Drop();
+  screen->Init();
+  token.OnCancel([screen] { screen->Cancel(); });
+  co_await screen->AsyncRun();
 }
 
 static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Counter& counter) {

@@ -38,25 +38,28 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   /// The current one; the missing one between two.
   Older::Level& Level() const;
   Older::Challenge& Challenge() const;
-  /// Today's shop for skins, until it is closed.
-  Task<> OpenShop(CancellationToken token);
+  // Today's screens, until they are closed.
+  Task<> OpenShop(CancellationToken token) const { return Visit(shop, std::move(token)); }
+  Task<> OpenChests(CancellationToken token) const { return Visit(chests, std::move(token)); }
+  Task<> OpenChestRoom(CancellationToken token) const { return Visit(chestRoom, std::move(token)); }
   /// Ends the level, wherever the player is in it; what is saved says which one comes.
   void GoOn() {
     if (_playing) _playing->Cancel();
   }
 
-  FIELDS(levels, themes, wideThemes, spawns, level, rowLevel, challenge, shop, cover)
+  FIELDS(levels, themes, wideThemes, spawns, level, rowLevel, challenge, shop, chests, chestRoom, cover)
 
  private:
   void OnInit() override;
   Task<> Run(AsyncTokenEXT t) override;
+  Task<> Visit(Ref<IAsyncLoopProcessor<>> screen, CancellationToken token) const;
 
   Asset<LevelList> levels;
   Asset<Themes> themes, wideThemes;
   Asset<Older::Spawns> spawns;
   Template<Older::Level> level, rowLevel;
   Ref<Older::Challenge> challenge;
-  Ref<IAsyncLoopProcessor<>> shop;
+  Ref<IAsyncLoopProcessor<>> shop, chests, chestRoom;
   Ref<Fade> cover;
 
   std::optional<Purse::Instead> _gems, _keys;  // makes today's screens use the older game's gems and keys

@@ -4,23 +4,20 @@
 
 namespace Vadirivu::Older {
 
-using Engine::Script::Fact;
-
-static std::string Tell(int number) {
-  return &Game::Get() == &None<Game>() ? "none" : std::to_string(number);
+/// Of the older game, as long as it is played.
+static Engine::Script::Fact Tell(const char* name, std::function<std::string()> fact) {
+  return {name, [fact] { return &Game::Get() == &None<Game>() ? "none" : fact(); }};
 }
-static const Fact level("olderLevel", [] { return Tell(LevelNumber::Get()); });
-static const Fact gems("olderGems", [] { return Tell(Gems().Get()); });
-static const Fact keys("olderKeys", [] { return Tell(Keys().Get()); });
-static const Fact bursts("olderBursts", [] {
-  return &Game::Get() == &None<Game>() ? "none"
-                                       : std::to_string(Game::Get().Challenge().Progress().Crashes());
-});
-static const Fact thing("olderThing", [] {
-  return &Game::Get() == &None<Game>() ? "none" : Game::Get().Challenge().Progress().Current().name;
-});
-static const Fact onItem("olderOnItem", [] {
-  return &Game::Get() == &None<Game>() ? "none" : std::to_string(Game::Get().Challenge().Progress().OnItem());
-});
+static const ChallengeProgress& Burst() {
+  return Game::Get().Challenge().Progress();
+}
+static const auto facts = {
+    Tell("olderLevel", [] { return std::to_string(LevelNumber::Get()); }),
+    Tell("olderGems", [] { return std::to_string(Gems().Get()); }),
+    Tell("olderKeys", [] { return std::to_string(Keys().Get()); }),
+    Tell("olderBursts", [] { return std::to_string(Burst().Crashes()); }),
+    Tell("olderThing", [] { return Burst().Current().name; }),
+    Tell("olderOnItem", [] { return std::to_string(Burst().OnItem()); }),
+};
 
 }  // namespace Vadirivu::Older

@@ -1,6 +1,7 @@
 #include "rewards/chest_room.h"
 #include "rewards/distributors.h"
 #include "rewards/give.h"
+#include "rewards/keepers.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
@@ -12,6 +13,33 @@
 
 // Three keys open a room of chests. It lasts until the player leaves it: even a killed program comes back to
 // it.
+
+namespace Vadirivu::Sprocklet::ChestRoomKeeper {
+
+bool IProcessor::Read(RubberChestRoomState& state) {
+  if (!Saver().Has<std::string>(SaverKeys::PuzzleChestRoomState)) return false;
+  ToolKit::Deserialize(state, Saver(), SaverKeys::PuzzleChestRoomState);
+  return true;
+}
+void IProcessor::Write(RubberChestRoomState& state) {
+  ToolKit::Serialize(state, Saver(), SaverKeys::PuzzleChestRoomState);
+}
+void IProcessor::Forget() {
+  Saver().Clear<std::string>(SaverKeys::PuzzleChestRoomState);
+}
+
+/// With the keys of the level, or with those of the first or second film.
+int IProcessor::FindBestAttempt() {
+  using namespace Tornquil::RemoteConfig;
+  int count = std::max(Saver().Deserialize(SaverKeys::PuzzleChestRoomCount, 0), 0);
+  Saver().Serialize(count + 1, SaverKeys::PuzzleChestRoomCount);
+  auto& stages = *RemoteConfig::GetConfig<ChestRoomRemoteConfig>().ChestRoomBestRewardSequence;
+  if (stages.empty()) return 3;
+  int stage = std::clamp(stages[static_cast<std::size_t>(count) % stages.size()], 1, 3);
+  return Random::Get().Int(3 * stage - 3, 3 * stage);
+}
+
+}  // namespace Vadirivu::Sprocklet::ChestRoomKeeper
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop::RubberChestRoom {
 
@@ -36,8 +64,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    if (Saver().Has<std::string>(SaverKeys::PuzzleChestRoomState)) {
-      ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestRoomState);
+    if (keeper->Read(_state)) {
       if (!_state.IsBestDropped) ReplaceOwned(*rewards, _state.Reward);
     } else if (Purse::Get(Currency::Keys) >= 3) {
       SetupNewState();
@@ -52,21 +79,11 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   void SetupNewState() {
-    int count = Saver().Deserialize(SaverKeys::PuzzleChestRoomCount, 0);
     _state.Reset();
-    _state.BestAttempts = GetBestRewardAttempt(count);
+    _state.BestAttempts = keeper->FindBestAttempt();
     rewards->FindBestReward(_state.Reward);
-    Write();
-    Saver().Serialize(count + 1, SaverKeys::PuzzleChestRoomCount);
+    keeper->Write(_state);
     Saver().Save();
-  }
-
-  /// The best reward comes with the keys of the level, or with those of the first or second film.
-  static int GetBestRewardAttempt(int count) {
-    auto& stages = *RemoteConfig::GetConfig<ChestRoomRemoteConfig>().ChestRoomBestRewardSequence;
-    if (stages.empty()) return 3;
-    int stage = std::clamp(stages[static_cast<std::size_t>(std::max(count, 0)) % stages.size()], 1, 3);
-    return Random::Get().Int(3 * stage - 3, 3 * stage);
   }
 
   void Enter() {
@@ -118,9 +135,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     _state.IsBestDropped = _room->RewardsView->IsBestDropped();
     ++_state.PassedAttempts;
     _state.Chests.push_back({static_cast<int>(place - views.begin()), reward});
-    Write();
+    keeper->Write(_state);
     Purse::Pay(Currency::Keys, 1);
-    Give(reward, settings->gemsSoftCurrency);
+    Give(reward, keeper->Source(settings->gemsSoftCurrency));
     Saver().Save();
   }
 
@@ -130,7 +147,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
       if (!co_await _room->GetKeysBtn->AsyncWatch(token)) continue;
       OmbKitWrapper::TrackEvent(settings->addAttempts, _state.PassedStages);
       ++_state.PassedStages;
-      Write();
+      keeper->Write(_state);
       Purse::Set(Currency::Keys, 3);
       RefreshButtons();
     }
@@ -161,15 +178,14 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     HideAll(Counters().GemCounter(), room, *room.CompleteBtn, *room.SkipBtn, *room.GetKeysBtn,
             *room.RewardsView, *room.Keys);
     for (auto& chest : room.RewardsView->RewardViews) chest->Hide();
-    ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestRoomState);
+    keeper->Forget();
     Saver().Save();
   }
 
-  void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestRoomState); }
-
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;
-  FIELDS(settings, rewards)
+  Ref<ChestRoomKeeper::IProcessor> keeper;
+  FIELDS(settings, rewards, keeper)
 
   Ref<ChestsRoom> _room;
   RubberChestRoomState _state;

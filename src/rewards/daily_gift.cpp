@@ -28,7 +28,7 @@ VALUES(RewardType, Gems, Chest)
 class Day : public ButtonView {
  public:
   Vadirivu::UIRefactor::DailyRewardScreen::RewardType RewardType{};
-  int GemsCount = 0;         // in a chest, besides the skin
+  int GemsCount = 0;         // in a golden chest, besides the skin
   int SkinFallbackGems = 0;  // when no skin is left
   Vadirivu::ChestUtility::ChestType ChestType = ChestType::Red;
   Ref<Transform> gemsStartPoint;
@@ -159,7 +159,9 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
   /// Everything is booked before the chest opens, so a player who closes the game meanwhile loses nothing.
   Task<> CollectChest(Day& day, CancellationToken token) {
     auto skin = FindLockedSkin();
-    int gems = day.GemsCount + (skin.isFound ? 0 : day.SkinFallbackGems);
+    int gems = !skin.isFound                      ? day.GemsCount + day.SkinFallbackGems
+               : day.ChestType == ChestType::Gold ? day.GemsCount
+                                                  : 0;
     ++_state.collectedReardsCount;
     Write();
     if (skin.isFound) Give({RubberChestRewardType::RubberSkin, 0, skin.Collection, skin.SkinID}, "");

@@ -82,13 +82,13 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     return skin || bestGems > 0;
   }
   void FindReward(RubberChestRewardState& state) override {
-    if (!basicGems.empty()) SetGems(state, Random::Get().Pick(basicGems));
+    if (!basicRewards.empty()) state = Random::Get().Pick(basicRewards);
   }
 
   Asset<SkinList> bestSkins;
   int bestGems = 0;  // when no skin is left; 0 is no prize
-  std::vector<int> basicGems;
-  FIELDS(bestSkins, bestGems, basicGems)
+  std::vector<RubberChestRewardState> basicRewards;
+  FIELDS(bestSkins, bestGems, basicRewards)
 };
 
 static const NamedComponent<Processor> distributor("ChestRewards.Listed");

@@ -3,6 +3,7 @@
 #include "rewards/best_reward.h"
 #include "rewards/distributors.h"
 #include "rewards/give.h"
+#include "rewards/keepers.h"
 #include "services/progress/info.h"
 #include "services/progress/won_level.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -23,6 +24,38 @@ static const NamedComponent<ChestSequence> screen("TripleChest");
 static const NamedComponent<ChestSequenceSplitter> splitter("TripleChestSplitter");
 
 }  // namespace Vadirivu::Tornquil::UIRefactor::ChestSequenceScreen
+
+namespace Vadirivu::Sprocklet::TripleChestKeeper {
+
+constexpr const char* passed = "TripleChest";
+
+bool IProcessor::IsDue() const {
+  using namespace Tornquil::RemoteConfig;
+  auto& info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
+  return RemoteConfigExtensions::CanDisplay(
+             RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods, info.CurrentLevelNumber) &&
+         info.IsFirstTimeLevelPass() && !WonLevel::IsTaken(passed);
+}
+bool IProcessor::Read(RubberChestSequenceState& state) {
+  if (!Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) return false;
+  ToolKit::Deserialize(state, Saver(), SaverKeys::PuzzleChestSequenceState);
+  return true;
+}
+void IProcessor::Write(RubberChestSequenceState& state) {
+  ToolKit::Serialize(state, Saver(), SaverKeys::PuzzleChestSequenceState);
+}
+void IProcessor::Forget() {
+  Saver().Clear<std::string>(SaverKeys::PuzzleChestSequenceState);
+  Saver().Serialize(Saver().Deserialize(SaverKeys::PuzzleChestSequenceCount, 0) + 1,
+                    SaverKeys::PuzzleChestSequenceCount);
+  WonLevel::Take(passed);
+}
+bool IProcessor::FindReward(Distributor::RubberChestReward::IProcessor& rewards,
+                            RubberChestSequenceState& state) {
+  return Distributor::RubberChestReward::FindReward(rewards, state);
+}
+
+}  // namespace Vadirivu::Sprocklet::TripleChestKeeper
 
 namespace Vadirivu::Sprocklet::Game::AsyncLoop::RubberChestSequence {
 
@@ -50,24 +83,17 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT) override {
-    auto& info = SharedData::DI().TryResolve<VodavaVozazu::Game::Info::IProcessor>();
-    auto& periods = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestShowPeriods;
-    if (!RemoteConfigExtensions::CanDisplay(periods, info.CurrentLevelNumber) ||
-        !info.IsFirstTimeLevelPass() || WonLevel::IsTaken("TripleChest"))
-      co_return LoopResult::Success;
+    if (!keeper->IsDue()) co_return LoopResult::Success;
     Enter();
     while (_state.OpenedCount < count && co_await PlayChest(ScreenToken())) {
     }
-    Saver().Serialize(Saver().Deserialize(SaverKeys::PuzzleChestSequenceCount, 0) + 1,
-                      SaverKeys::PuzzleChestSequenceCount);
     co_return LoopResult::Success;
   }
 
   void Enter() {
     auto& screen = *_screen;
     _isOpen = true;
-    if (Saver().Has<std::string>(SaverKeys::PuzzleChestSequenceState)) {
-      ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
+    if (keeper->Read(_state)) {
       if (RubberChestReward::ReplaceOwned(*rewards, _state.BestReward) && _state.IsBestReward) FindReward();
     } else {
       _state.Reset();
@@ -83,7 +109,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.backgroundParticles->Play();
   }
 
-  void FindReward() { _state.IsBestReward = RubberChestReward::FindReward(*rewards, _state); }
+  void FindReward() { _state.IsBestReward = keeper->FindReward(*rewards, _state); }
 
   void Refresh() {
     auto& screen = *_screen;
@@ -118,7 +144,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
                               *screen.LaterBtn, token))
         co_return false;
       _state.Rewarded = true;
-      Write();
+      keeper->Write(_state);
     }
     screen.BestReward->Hide();
     OmbKitWrapper::TrackEvent(settings->openChestButtonClicked, _state.OpenedCount);
@@ -149,7 +175,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   /// Saved together with the next chest: a kill can't make this one pay twice. Returns the gems.
   int TakeReward() {
     auto reward = _state.ChestReward;
-    Give(reward, settings->gemsSoftCurrency);
+    Give(reward, keeper->Source(settings->gemsSoftCurrency));
     if (_state.IsBestReward) {
       _state.BestReward.Reset();
       rewards->FindBestReward(_state.BestReward);
@@ -157,7 +183,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     ++_state.OpenedCount;
     _state.Rewarded = false;
     FindReward();
-    Write();
+    keeper->Write(_state);
     Saver().Save();
     return reward.Type == RubberChestRewardType::Gems ? reward.Gems : 0;
   }
@@ -173,8 +199,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
     if (!std::exchange(_isOpen, false)) co_return;
-    ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleChestSequenceState);
-    WonLevel::Take("TripleChest");
+    keeper->Forget();
     Saver().Save();
     auto& screen = *_screen;
     HideAll(screen, *screen.BestReward, *screen.ChestView, *screen.ChestReward, *screen.GetBtn);
@@ -182,11 +207,11 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   }
 
   Helpers::RewardsHelper::GemsHelper Fly() const { return {*_screen->GemsTransporter, ""}; }
-  void Write() { ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleChestSequenceState); }
 
   Asset<Settings> settings;
   Choice<RubberChestReward::IProcessor> rewards;
-  FIELDS(settings, rewards)
+  Ref<TripleChestKeeper::IProcessor> keeper;
+  FIELDS(settings, rewards, keeper)
 
   Ref<ChestSequence> _screen;
   RubberChestSequenceState _state;

@@ -12,7 +12,8 @@ namespace Vadirivu::Sprocklet::AppVersionHandler::Default {
 
 using Engine::Application, Engine::Preferences;
 
-/// Both answers come from the data of the last launch, so they are read before anything is written.
+/// Both answers come from the data of the last launch, so they are read before anything is written. Which version and
+/// build this is, is saved together with what it changes: a start that is killed before comes again as a new one.
 class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
     auto& stored = Preferences::Get();
@@ -21,16 +22,16 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     _isNewVersion = isFirst || stored.Text(SaverKeys::AppVersionKey) != Application::version;
     stored.Set(SaverKeys::NewBuild, static_cast<int>(_isNewBuild));
     stored.Set(SaverKeys::NewVersion, static_cast<int>(_isNewVersion));
-    stored.Set(SaverKeys::BuildGuidKey, Application::buildId);
-    stored.Set(SaverKeys::AppVersionKey, Application::version);
     stored.Save();
   }
 
   void ProcessRemoteConfig() override {
+    Preferences::Get().Set(SaverKeys::AppVersionKey, Application::version);
     if (_isNewVersion) Tornquil::RemoteConfig::RemoteConfig::ResetConfigs();
   }
 
   void ProcessGameplayData(ToolKit::ISaver& saver) override {
+    Preferences::Get().Set(SaverKeys::BuildGuidKey, Application::buildId);
     if (!_isNewBuild) return;
     if (!WonLevel::IsPending()) DropLevel(saver);
     for (int id = 0; saver.Has<int>(SaverKeys::GetLoopSequenceIndexKey(id)); ++id)

@@ -116,6 +116,18 @@ void AddOrPopulate(std::vector<T>& list, T item, std::size_t growth = 10) {
   list[static_cast<std::size_t>(index)] = std::move(item);
 }
 
+/// Puts an item behind the one at this index. Without one, a default item comes at the end.
+template <class T>
+void AddAt(std::vector<T>& list, T item, std::size_t index) {
+  bool isThere = index < list.size();
+  list.insert(isThere ? list.begin() + static_cast<std::ptrdiff_t>(index) + 1 : list.end(),
+              isThere ? std::move(item) : T{});
+}
+/// Takes out all that the other list has, too.
+template <class T>
+void RemoveList(std::vector<T>& list, const std::vector<T>& removeList) {
+  std::erase_if(list, [&](auto& item) { return std::ranges::count(removeList, item) > 0; });
+}
 /// Takes an item out and gives it.
 template <class T>
 T RemoveAtAndGet(std::vector<T>& list, std::size_t index) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "engine/scene/scene.h"
@@ -99,6 +100,16 @@ inline Vector2 ToXZ(const Vector3& point) {
   return {point.x, point.z};
 }
 
+// From the anchor of a rectangle, and from the lower left corner of the one that holds it.
+inline Vector2 ConvertAnchoredToAbsolutePosition(const Vector2& anchor, const Vector2& anchoredPosition,
+                                                 const Vector2& parentSize) {
+  return anchoredPosition + anchor * parentSize;
+}
+inline Vector2 ConvertAbsoluteToAnchoredPosition(const Vector2& anchor, const Vector2& absolutePosition,
+                                                 const Vector2& parentSize) {
+  return absolutePosition - anchor * parentSize;
+}
+
 /// Where two endless lines cross; at infinity when they never do.
 bool RayToRay(const Vector2& a1, const Vector2& a2, const Vector2& b1, const Vector2& b2,
               Vector2& crossPoint);
@@ -136,6 +147,17 @@ Vector3 GetRandomPositionByScale(const Engine::Transform& transform);
 inline Vector3 ProjectOnPlane(const Engine::Transform& transform, const Vector3& center,
                               const Vector3& normal) {
   return transform.Position() - Project(transform.Position(), normal, center) + center;
+}
+/// The box round all colliders that are still there.
+template <class Colliders>
+Engine::Bounds GetBounds(const Colliders& colliders) {
+  std::optional<Engine::Bounds> all;
+  for (auto& collider : colliders) {
+    if (!collider) continue;
+    if (!all) all = collider->Bounds();
+    all->Encapsulate(collider->Bounds());
+  }
+  return all.value_or(Engine::Bounds{});
 }
 /// The scale that it has in the world. Where its parent has none, it keeps its own.
 void SetWorldScale(Engine::Transform& transform, const Vector3& scale);

@@ -31,7 +31,10 @@ class Main final : public Loop, PlayedLevel {
   }
   Task<> Run(AsyncTokenEXT t) override {
     if (ZipGame().container->Zips().empty()) PassOver();  // or its reward would be for nothing
-    co_await WaitUntil([this] { return IsSolved(); }, t);
+    co_await t.WaitTask([&] { return WaitForWin(t); });
+  }
+  Task<> WaitForWin(CancellationToken token) {
+    co_await WaitUntil([this] { return IsSolved(); }, token);
   }
   /// Its zips are damaged: nobody could ever win it. As it isn't saved, it may be played again when they are
   /// mended.

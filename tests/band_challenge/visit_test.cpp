@@ -337,13 +337,19 @@ TEST_F(Visits, CollectedBandsFallIntoTheDish) {
     Wait(0.1f);
     EXPECT_EQ(dish.RubberCount(), before);
     level->rubbers[0]->provider->Collect(VodavaVozazu::Rubber::CollectID::GatePlus, 3);
+    int left = static_cast<int>(level->rubbers.size()) - 1;
+    EXPECT_EQ(dish.Counter().MaxValue(), before + 3 + left) << "it isn't full before the last band";
     level->rubbers[1]->provider->Collect(VodavaVozazu::Rubber::CollectID::GateMinus, -1);
     EXPECT_EQ(Progress().StackCount, before + 2);
     EXPECT_EQ(dish.RubberCount(), before + 2);
+    Wait(0.05f);
+    auto& tray = dish.Object().Find("Tray")->transform;
+    EXPECT_NE(tray.LocalScale(), Vector3(1)) << "it swells";
     Loop(kind).Fail();
     Wait(0.5f);
     EXPECT_TRUE(run.IsDone());
     EXPECT_EQ(Progress().StackCount, before) << "those of an attempt that was given up are none";
+    EXPECT_EQ(tray.LocalScale(), Vector3(1));
     loader->UnloadImmediately();
     EXPECT_EQ(scene->Root().All<Rubber>().size(), 0u);
   }

@@ -2,7 +2,6 @@
 #include "engine/platform/preferences.h"
 #include "older/board/spawner.h"
 #include "older/data/options.h"
-#include "older/data/test_group.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/gameplay.h"
 #include "services/progress/game_data.h"

@@ -153,10 +153,15 @@ TEST_F(OlderTest, NobodyHoldsMoreThanThreeKeysOrPaysWhatHeLacks) {
   Keys().Add(5);
   EXPECT_EQ(Keys().Get(), 3);
   Gems().Set(49);
-  EXPECT_FALSE(Gems().Pay(50));
-  EXPECT_EQ(Gems().Get(), 49);
-  Gems().Add(1);
-  EXPECT_TRUE(Gems().Pay(50));
+  {
+    Purse::Instead older(Currency::Gems, [] { return Gems().Get(); }, [](int count) { Gems().Set(count); });
+    EXPECT_FALSE(Purse::Pay(Currency::Gems, 50));
+    EXPECT_EQ(Gems().Get(), 49);
+    Gems().Add(1);
+    EXPECT_TRUE(Purse::Pay(Currency::Gems, 50));
+    EXPECT_EQ(Gems().Get(), 0);
+  }
+  Gems().Set(7);
   Gems().Load();
   EXPECT_EQ(Gems().Get(), 0) << "what wasn't saved is lost";
 }

@@ -38,7 +38,8 @@ constexpr auto skins =
 TEST_F(Distributors, ChestsHoldASkinAsLongAsThereIsOne) {
   using Sprocklet::Distributor::RubberChestReward::IProcessor;
   auto& listed = Make<IProcessor>(fmt::format(
-      R"({{ "ChestRewards.Listed": {{ "bestSkins": {}, "bestGems": 50, "basicGems": [30] }} }})", skins));
+      R"({{ "ChestRewards.Listed": {{ "bestSkins": {}, "bestGems": 50, "basicRewards": [{{ "Type": "RubberSkin", "Collection": "Blue", "SkinID": 2 }}] }} }})",
+      skins));
   auto& poor = Make<IProcessor>(fmt::format(R"({{ "ChestRewards.Listed": {{ "bestSkins": {} }} }})", skins));
   auto& remote =
       Make<IProcessor>(fmt::format(R"({{ "ChestRewards.Remote": {{ "bestSkins": {} }} }})", skins));
@@ -48,6 +49,9 @@ TEST_F(Distributors, ChestsHoldASkinAsLongAsThereIsOne) {
     EXPECT_EQ(chests.FindBestReward(reward), reward.Type != RubberChestRewardType::None);
     return Text(reward);
   };
+  RubberChestRewardState ordinary;
+  listed.FindReward(ordinary);
+  EXPECT_EQ(Text(ordinary), "3:2");
   auto all = [&] { return best(listed) + " " + best(poor) + " " + best(remote); };
   EXPECT_EQ(all(), "0:1 0:1 0:1");
   Wardrobe::MarkInFiller(Red, 1);

@@ -2,15 +2,21 @@
 #include "framework/module.h"
 #include "framework/optimizer.h"
 #include "services/publisher/omb_kit.h"
+#include "services/saving/saver.h"
 #include "services/saving/static_savers.h"
 #include "services/sound/sounds.h"
+#include "shell/app_version_handler.h"
 #include "shell/game.h"
 
 namespace Vadirivu::Sprocklet::Game::StartTest {
 
 using Engine::FrameLoop;
 
-class EmptyGame final : public ModuleProcessorBase<IProcessor> {};
+class EmptyGame final : public ModuleProcessorBase<IProcessor> {
+  void OnInit() override {
+    Data().appVersionHandler->ProcessGameplayData(SharedData::DI().Resolve<Shared::Saver::IProcessor>());
+  }
+};
 static const NamedComponent<EmptyGame> emptyGame("Test.EmptyGame");
 
 struct Start : testing::Test {

@@ -78,6 +78,9 @@ TEST_F(Shell, KnowsWhetherTheProgramIsNew) {
   EXPECT_EQ(launch("a", "1.0.0"), std::tuple(0, 0, "place board config "));
   EXPECT_EQ(launch("b", "1.0.0"), std::tuple(1, 0, "config "));
   EXPECT_EQ(launch("b", "1.0.1"), std::tuple(0, 1, "place board "));
+  Engine::Application::buildId = "c";  // killed before it came to its saves
+  Make<AppVersionHandler::IProcessor>("Version", R"("Shell.AppVersionHandler": {})").Init();
+  EXPECT_EQ(launch("c", "1.0.1"), std::tuple(1, 0, "config "));
   Engine::Application::buildId = build;
   Engine::Application::version = version;
 }
@@ -228,6 +231,12 @@ TEST(Collections, HaveTheirOddRules) {
   EXPECT_THAT(list, testing::ElementsAre(3, 4));
   ResizeFromTop(list, 3);
   EXPECT_THAT(list, testing::ElementsAre(3, 4, 0));
+
+  AddAt(list, 5, 0);
+  AddAt(list, 6, 9);
+  EXPECT_THAT(list, testing::ElementsAre(3, 5, 4, 0, 0));
+  RemoveList(list, {0, 3});
+  EXPECT_THAT(list, testing::ElementsAre(5, 4));
 
   int a = 1, b = 2;
   std::vector<int*> places{&a, nullptr};

@@ -1,4 +1,5 @@
 #include "engine/core/bytes.h"
+#include "engine/physics/physics.h"
 #include "framework/module.h"
 #include "toolkit/async_loop.h"
 #include "toolkit/containers.h"
@@ -269,6 +270,20 @@ TEST(Geometry, ScalesATurnedChildInTheWorld) {
   child.transform.SetLocalRotation(Engine::FromEuler({0, 0, 90}));
   SetWorldScale(child.transform, Vector3(1));
   EXPECT_LT(glm::distance(child.transform.Scale(), Vector3(1)), 1e-4f);
+}
+
+TEST(Geometry, JoinsTheBoxesOfWhatIsThere) {
+  Engine::Scene scene;
+  std::vector<Ref<Engine::Collider>> colliders;
+  EXPECT_EQ(GetBounds(colliders), Engine::Bounds{});
+  for (float x : {10.f, 20.f, 14.f}) {
+    auto& child = scene.Root().AddChild("Ball");
+    child.transform.SetPosition({x, 0, 0});
+    child.Add<Engine::SphereCollider>().radius = 1;
+    colliders.push_back(child.Get<Engine::SphereCollider>());
+  }
+  colliders[1]->Object().Destroy();
+  EXPECT_EQ(GetBounds(colliders), (Engine::Bounds{{12, 0, 0}, {3, 1, 1}}));
 }
 
 TEST(Geometry, CrossesLines) {

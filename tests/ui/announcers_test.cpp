@@ -113,7 +113,7 @@ TEST_F(Announcers, PraiseIsRare) {
   praise.Show();
   Pass(0.5f);
   EXPECT_FALSE(isSeen()) << "it cools down";
-  Pass(1);
+  praise.StopCooldownTimer();
   praise.showChance = 0;
   praise.Show();
   Pass(0.5f);

@@ -59,6 +59,28 @@ TEST_F(Counters, StandOneBelowTheOther) {
   EXPECT_EQ(row(hammers), row(gems));
 }
 
+TEST_F(Counters, GemsLandOnTheirCounterThoughItMoves) {
+  auto& ui = Template<UIMain>("ui/root.json").Clone(scene->Root());
+  ui.Init();
+  auto& hud = ui.GetWindow<HUD>();
+  auto& hammers = hud.hammersCounterContainer->Counter();
+  hud.countersLayoutGroup->isVertical = false;
+  hud.GemCounter().ShowImmediately();
+  hammers.ShowImmediately();
+  Pass(0.1f);
+  auto flight = hud.gemsTransporter->TransportGem(false);
+  auto& gem = *hud.gemsTransporter->Object().Children().back();
+  Pass(1);
+  auto& goal = hud.SourceGemCounter().Icon();
+  auto before = goal.Position();
+  hammers.HideImmediately();
+  Vector3 last{0};
+  for (int i = 0; i < 60 && flight.IsAlive(); ++i) last = gem.transform.Position(), PassFrame();
+  EXPECT_FALSE(flight.IsAlive());
+  EXPECT_GT(glm::distance(goal.Position(), before), 100);
+  EXPECT_LT(glm::distance(goal.Position(), last), 25);
+}
+
 TEST_F(Counters, BarsTellTheirTargetAndShowTheWay) {
   auto& bar = Template<ImageProgressBar>("ui/progress-bar.json").Clone(scene->Root());
   auto& text = bar.Object().Find("Text")->Get<Engine::Label>().text;

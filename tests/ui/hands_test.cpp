@@ -2,6 +2,7 @@
 
 #include "engine/render/material.h"
 #include "fixture.h"
+#include "ui/views/input_manager.h"
 #include "ui/widgets/joystick.h"
 #include "ui/widgets/tutorial_hands.h"
 
@@ -41,6 +42,20 @@ TEST_F(Hands, LightFallsWhereThePointIs) {
     EXPECT_LT(glm::distance(Engine::Canvas::Of(zone).ToScreen(root.Position()), seen), 1);
     hands.Object().Destroy();
   }
+}
+
+TEST_F(Hands, MakeWayForScreensThatOpenAboveALevel) {
+  auto& hands = Clone<TutorialHands>(R"({ "template": "ui/screens/tutorial-hands.json" })");
+  hands.Init();
+  hands.ShowImmediately();
+  auto& group = hands.Object().Get<Engine::CanvasGroup>();
+  {
+    InputBlock block;
+    Pass(0.3f);
+    EXPECT_EQ(group.alpha, 0);
+  }
+  Pass(0.3f);
+  EXPECT_EQ(group.alpha, 1);
 }
 
 TEST_F(Hands, ALineOfLightHasEvenSteps) {

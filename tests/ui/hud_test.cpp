@@ -45,12 +45,7 @@ TEST_F(Hud, TheLevelsNumberSpeaksThePlayersLanguage) {
 
 TEST_F(Hud, BoxesCountLevelsAndPartsOfThem) {
   auto& parts = Part<ComplexLevelCounter>("ComplexSubLevelsCounter");
-  // The same boxes in the other kind of counter.
-  auto& levels = Clone<LevelCounterV2>(
-      R"({ "components": { "Rectangle": {}, "LevelCounterV2": { "boxes": ["A", "B", "C", "D", "E"] } }, "children": [
-    { "template": "ui/screens/parts/sub-level.json", "name": "A" }, { "template": "ui/screens/parts/sub-level.json", "name": "B" },
-    { "template": "ui/screens/parts/sub-level.json", "name": "C" }, { "template": "ui/screens/parts/sub-level.json", "name": "D" },
-    { "template": "ui/screens/parts/sub-level.json", "name": "E" }] })");
+  auto& levels = Part<LevelCounterV2>("LevelBoxes");
   auto seen = [](SceneObject& counter) {
     std::string text;
     for (auto& child : counter.Children())

@@ -4,6 +4,7 @@
 
 #include "plan.h"
 #include "puzzle/rules/holds.h"
+#include "puzzle/rules/slide.h"
 
 namespace Vadirivu::VodavaVozazu::LevelTool {
 
@@ -48,7 +49,7 @@ class Board {
  private:
   struct Slide {
     int band, pin;
-    float speed = 0;
+    float speed = Rules::SlideSpeed().startSpeed;
     bool hasEnded = false;
   };
 

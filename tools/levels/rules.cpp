@@ -12,7 +12,7 @@ namespace {
 
 // How far pins lie from the middle; the tubes reach 0.45 farther. A big board is zoomed and scrolled, a long
 // one climbs.
-constexpr Vector2 screen{3.05f, 4.55f}, bigBoard{5.5f, 8}, longBoard{3.05f, 14};
+constexpr Vector2 screen{3.05f, 4.55f}, bigBoard{5.5f, 8}, longBoard{3.05f, 14}, severalBoards{7, 8.5f};
 constexpr float pinDistance = 1.1f;       // two fingertips side by side
 constexpr float passingDistance = 0.55f;  // a tube clear of a pin that isn't its own
 constexpr float tubesTouch = 0.35f;
@@ -113,9 +113,10 @@ class Check {
   }
 
   Vector2 HalfSize() const {
-    return Has(_text.flags, LevelFlags::Big)                            ? bigBoard
-           : Has(_text.flags, LevelFlags::Long) || !_text.parts.empty() ? longBoard
-                                                                        : screen;
+    return !_text.parts.empty()                 ? severalBoards
+           : Has(_text.flags, LevelFlags::Big)  ? bigBoard
+           : Has(_text.flags, LevelFlags::Long) ? longBoard
+                                                : screen;
   }
 
   void CheckPins() {

@@ -23,6 +23,14 @@ static const VodavaVozazu::Level::IProcessor& Board() {
   return *VodavaVozazu::Puzzle().gameplay->level;
 }
 
+static auto MoveAside(Engine::Rectangle& button, const Vector2& offset) {
+  auto place = button.AnchoredPosition();
+  button.SetAnchoredPosition(place + offset);
+  return Engine::AtEnd([button = Ref(button), place] {
+    if (button) button->SetAnchoredPosition(place);
+  });
+}
+
 /// Bands belong to the player before they are seen to land. A level that is begun anew takes back what it has
 /// brought, and nothing else.
 class PuzzleStackBase : public Loop {
@@ -36,7 +44,8 @@ class PuzzleStackBase : public Loop {
   virtual void OnLost() {}
 
   std::vector<CollectID> collectIds;  // of the ways to collect that count here
-  FIELDS(collectIds)
+  Vector2 undoOffset{0}, shopOffset{0};
+  FIELDS(collectIds, undoOffset, shopOffset)
 
  private:
   Task<> Run(AsyncTokenEXT t) override {
@@ -53,6 +62,10 @@ class PuzzleStackBase : public Loop {
       band->provider->Collected.Subscribe(t, [this, band](CollectID id, int count, const auto&) {
         Collect(*band, id, std::ranges::count(collectIds, id) ? count : 0);
       });
+    // Two buttons have their usual places where it stands.
+    auto& hud = Engine::FindLive<Sprocklet::UI::GameHUD>();
+    auto putUndoBack = MoveAside(*hud.UndoTurnBtn->Rect, undoOffset);
+    auto putShopBack = MoveAside(*hud.ShopBtn->Rect, shopOffset);
     Prepare();
     co_await Play(t);
     co_await WaitUntil([this] { return _flying == 0; }, t);
@@ -93,7 +106,7 @@ class PuzzleStackBase : public Loop {
   static float FindDepth() {
     auto is = [](Sprackle::LevelFlags flag) { return Has(VodavaVozazu::GameData::LevelFlags, flag); };
     using enum Sprackle::LevelFlags;
-    if (!is(Long) && !is(Big) && !is(CompositeLevel)) return Gameplay::boardSurface;
+    if (!is(Long) && !is(Big)) return Gameplay::boardSurface;
     float depth = 0;
     for (auto& band : Board().rubbers)
       for (auto& point : band->path->Points()) depth = std::min(depth, point->Position().x);
@@ -104,6 +117,7 @@ class PuzzleStackBase : public Loop {
     Saver().Serialize(Saver().Deserialize(landedKey, 0) + 1, landedKey);
     count = std::max(count, -Progress().StackCount);
     Book(count);
+    RaiseWhole();
     if (count == 0) return;
     OnCollected(band);
     bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
@@ -117,6 +131,14 @@ class PuzzleStackBase : public Loop {
       OnLost();
     }
     Dish().Counter().SetValue(Dish().Counter().Value() + count);
+  }
+  /// Gates make several bands of one: the number over the dish is never full while some are left.
+  static void RaiseWhole() {
+    auto left = std::ranges::count_if(Board().rubbers, [](auto& band) {
+      return !band->path->Points().empty() && !band->provider->IsCollected();
+    });
+    auto& counter = Dish().Counter();
+    counter.SetMaxValue(std::max(counter.MaxValue(), Progress().StackCount + static_cast<int>(left)));
   }
   /// Nothing else has taken it, so it turns round and flies to the dish.
   Task<> Catch(Ref<Band::IProcessor> band) {
@@ -135,12 +157,6 @@ class PuzzleStack final : public PuzzleStackBase {
   Task<> Play(CancellationToken token) override {
     using Sprackle::LevelFlags;
     if (skipsNeon && Has(VodavaVozazu::GameData::LevelFlags, LevelFlags::NeonRubbers)) co_return;
-    // "Undo" has its usual place there.
-    Ref<Engine::Rectangle> undo = *Engine::FindLive<Sprocklet::UI::GameHUD>().UndoTurnBtn->Rect;
-    Engine::AtEnd putBack([undo, place = undo->AnchoredPosition()] {
-      if (undo) undo->SetAnchoredPosition(place);
-    });
-    undo->SetAnchoredPosition(undo->AnchoredPosition() + undoOffset);
     CancellationSource shown(token);
     Show(shown.Token()).Forget();
     co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
@@ -151,10 +167,17 @@ class PuzzleStack final : public PuzzleStackBase {
     Dish().HideImmediately();
     bool isRegular = !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) &&
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
-    if (!isRegular || awaitsMove || RemoteConfig::GetConfig<UIConfig>().MainMenuVersion != 2)
-      co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
+    int menu = RemoteConfig::GetConfig<UIConfig>().MainMenuVersion;
     // A prompt to begin has its place there.
     auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
+    bool awaitsPrompt = isRegular && !awaitsMove && menu == 1;
+    if (!isRegular || awaitsMove || menu != 2)
+      co_await WaitUntil(
+          [&] {
+            return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()) ||
+                   (awaitsPrompt && prompt.IsVisible());
+          },
+          token);
     co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
@@ -171,8 +194,7 @@ class PuzzleStack final : public PuzzleStackBase {
 
   bool skipsNeon = false, awaitsMove = false;
   Ref<IAsyncLoop> alsoAwaits;
-  Vector2 undoOffset{0};
-  FIELDS_OF(PuzzleStackBase, skipsNeon, awaitsMove, alsoAwaits, undoOffset)
+  FIELDS_OF(PuzzleStackBase, skipsNeon, awaitsMove, alsoAwaits)
 };
 static const NamedComponent<PuzzleStack> puzzleStack("BandChallenge.PuzzleStack");
 
@@ -213,7 +235,10 @@ class MovingStack final : public PuzzleStackBase {
   void OnLost() override { Engine::FindLive<Sprocklet::UI::GameHUD>().BounceVignette(); }
 
   void Place(float t) {
-    if (_way.Waypoints.size() > 1) Dish().MoveImmediatelyTo(PlaceOn(_way.Waypoints, t));
+    if (_way.Waypoints.size() < 2) return;
+    auto place = PlaceOn(_way.Waypoints, t);
+    place.x = Dish().Root().Position().x;  // as near as it stands
+    Dish().MoveImmediatelyTo(place);
   }
   VodavaVozazu::WaypointData _way;
 };

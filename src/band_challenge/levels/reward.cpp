@@ -113,8 +113,7 @@ class AttentionStack final : public Loop {
             t);
     if (!stack.IsActive()) co_return;
     if (SharedData::IsFirstLoop) co_return Challenge().Unload();
-    stack.Counter().Deactivate();
-    // It goes while the next screen comes.
+    // It goes while the next screen comes, with its last number.
     (jumps ? stack.FinishJump() : stack.Hop()).OnComplete([&stack] {
       stack.Hide().OnComplete([] { Challenge().Unload(); });
     });

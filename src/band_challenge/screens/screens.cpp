@@ -1,5 +1,7 @@
 #include "band_challenge/screens/screens.h"
 
+#include "engine/core/at_end.h"
+
 namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::Sequence;
@@ -21,6 +23,19 @@ void RubberChallengeMain::PopupExplodeItText() {
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 0), 0.2f).SetEase(Ease::OutBack));
   pop.AppendInterval(0.5f).Append(Engine::ScaleTo(place, 0, 0.25f).SetEase(Ease::InBack));
   pop.SetTarget(text);
+}
+
+Task<> RubberChallengeMain::CountRubbers(Ref<Item> thing, CancellationToken token) {
+  auto counter = RubberCounter;
+  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
+  counter->SetupMin(0).SetupMax(thing->RubbersNeed()).SetupStartImmediately(thing->RubbersCount());
+  ShowInLoop(*counter);
+  while (thing && !thing->IsReadyToCrush()) {
+    co_await NextFrame(token, Phase::PostLateUpdate);
+    int count = std::min(thing->RubbersCount(), thing->RubbersNeed());
+    if (count != counter->Value()) counter->SetupStart(count);
+  }
+  co_await Delay(0.6f, token);
 }
 
 void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
@@ -76,7 +91,7 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
 void RubberChallengeOffer::Offer(bool areTurns, bool isOnBoard) {
-  for (auto& title : titles) title->SetTextByKey(isOnBoard ? "no_moves" : "no_bands");
+  for (auto& title : titles) title->SetTextByKey(isOnBoard ? "no_moves" : outOfBands);
   ribbon->SetActive(!isOnBoard);
   ribbonOnBoard->SetActive(isOnBoard);
   for (auto& picture : goods) picture->sprite = areTurns ? turn : band;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "band_challenge/blocks/conditions.h"
+#include "band_challenge/item/item.h"
 #include "engine/render/particles.h"
 #include "services/variants/choice.h"
 #include "ui/views/localization.h"
@@ -30,6 +31,8 @@ class RubberChallengeMain final : public ScreenView {
   Ref<GemsTransporter> HammersTransporter;
 
   void PopupExplodeItText();
+  /// "7/12" over the thing, until it is full.
+  Task<> CountRubbers(Ref<Item> thing, CancellationToken token);
   /// Out of the way of an offer, and back.
   void MoveRubberCounterUp();
   void MoveRubberCounterDown();
@@ -121,7 +124,8 @@ class RubberChallengeOffer final : public ScreenView {
   void Offer(bool areTurns, bool isOnBoard);
 
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
-            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, titles, ribbon, ribbonOnBoard, goods, band, turn)
+            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, titles, outOfBands, ribbon, ribbonOnBoard, goods,
+            band, turn)
 
  protected:
   void OnInit() override {
@@ -131,6 +135,7 @@ class RubberChallengeOffer final : public ScreenView {
 
  private:
   std::vector<Ref<Sprocklet::LocalizatorText::LocalizationComponent>> titles;
+  std::string outOfBands = "no_bands";  // a text
   Ref<SceneObject> ribbon, ribbonOnBoard;
   std::vector<Ref<Engine::Image>> goods;  // on the buttons
   Engine::Sprite band, turn;

@@ -135,11 +135,14 @@ void Stack::OnReset() {
   _waiting = _spawned = 0;
   for (auto* tween : {&_move, &_idle, &_bounce, &_minus}) tween->Kill();
   minusText->Object().SetActive(false);
+  counter->Deactivate();
+  counter->ResetAnimations();
   FollowCamera(false);
   CatchBands(false);
   Root().SetLocalPosition(_place);
   Root().SetLocalScale(1);
   viewRoot->SetLocalEuler({0, 0, 0});
+  viewRoot->SetLocalScale(1);  // it may just have swollen
 }
 
 void Stack::CatchBands(bool catches) {

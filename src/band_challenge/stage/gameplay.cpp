@@ -1,8 +1,10 @@
 #include "band_challenge/stage/gameplay.h"
 
 #include "band_challenge/stage/input.h"
+#include "engine/core/at_end.h"
 #include "engine/physics/physics.h"
 #include "engine/platform/screen.h"
+#include "engine/render/renderer.h"
 #include "services/sound/sounds.h"
 #include "stage/camera/camera.h"
 
@@ -49,7 +51,20 @@ void Gameplay::StandBelowBoard(float depth) {
 }
 
 Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
+  std::vector<Ref<Engine::Renderer>> shadeless;
+  Engine::AtEnd putBack([&shadeless] {
+    for (auto& part : shadeless) part->shadows = Engine::ShadowMode::On;
+  });
+  // High over the ground its shadow would lie far beside it, like a hole.
+  auto takeShadows = [&] {
+    for (auto* part : stack->Object().All<Engine::Renderer>())
+      if (part->shadows == Engine::ShadowMode::On) {
+        part->shadows = Engine::ShadowMode::Off;
+        shadeless.emplace_back(*part);
+      }
+  };
   for (;;) {
+    if (depth < boardSurface) takeShadows();
     PlaceBelowBoard(depth);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }
@@ -61,7 +76,7 @@ void Gameplay::PlaceBelowBoard(float depth) {
   auto& screen = Engine::Screen::Get();
   float width = Sprocklet::Camera::PlayedAspect();  // to the height of the screen
   float bottom = screen.SafeMin().y / screen.Size().y;
-  float middle = 0.195f + 0.2f * (1 / width - 16 / 9.f);
+  float middle = 0.2f + 0.2f * (1 / width - 16 / 9.f);
 
   auto& frame = *CameraRig().bounds;
   float edge = bottom + (middle + dishHeight / 2 + room) * width;
@@ -121,6 +136,31 @@ void Gameplay::SetItem(Item& item) {
   item.Object().SetParent(Object(), false);
   item.Root().SetLocalPosition(itemPivot->LocalPosition());
   item.Root().SetLocalScale(itemPivot->LocalScale());
+}
+
+void Gameplay::SetItem(Item& item, int need, int bands) {
+  item.SetRubbersNeedCount(need);
+  SetItem(item);
+  auto rubber = Rubber::Source();
+  for (int i = 0; i < bands; ++i) {
+    auto& band = rubber.Clone(item.Object());
+    band.SetRandomSkin();
+    item.AddRubberImmediate(band);
+  }
+  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
+  item.Bounce();
+}
+
+Task<> Gameplay::Burst(HapticType haptic, CancellationToken token) {
+  constexpr float strained = 0.55f;
+  Sound::PlaySound(SoundType::LevelCompleteRise);
+  _item->Strain(strained);
+  co_await Delay(strained, token);
+  Sound::PlaySound(SoundType::RedadeWin);
+  Haptics::Play(haptic);
+  CameraRig().shake->Play();
+  _item->Crush();
+  blast->Play();
 }
 
 void Gameplay::RemoveItem() {

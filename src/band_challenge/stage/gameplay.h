@@ -36,7 +36,11 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   bool HasItem() const { return static_cast<bool>(_item); }
   /// It belongs to the stage, until there is another one or none.
   void SetItem(Item& item);
+  /// The same, with all bands that lie on it already, and those that it needs.
+  void SetItem(Item& item, int need, int bands);
   void RemoveItem();
+  /// It can't hold any more.
+  Task<> Burst(HapticType haptic, CancellationToken token);
 
   // The band in the player's hand
 
@@ -59,7 +63,6 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// Where bands that come from a board open.
   Vector3 StartRubberPosition() const { return start->Position(); }
 
-  Ref<Engine::ParticleSystem> blast;  // the flash of a burst
   /// While things burst.
   Task<> PlaySlowmotion(CancellationToken token);
 
@@ -80,6 +83,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   Ref<Rubber> TakeRubberUnder(const Vector3& finger);
 
   Ref<Transform> itemPivot, start;
+  Ref<Engine::ParticleSystem> blast;  // the flash of a burst
   FIELDS(stack, itemSelector, itemPivot, start, blast)
 
   std::shared_ptr<InputManager> _input;

@@ -14,21 +14,9 @@ class ByLevel final : public Splitters::LevelLoopBase<Sprocklet::Game::AsyncLoop
 };
 static const NamedComponent<ByLevel> byLevel("BandChallenge.Visit");
 
-struct ChallengeLoops {
-  using IProcessor = Sprocklet::Game::AsyncLoop::IProcessor;
-  Ref<IProcessor> challengeModule, defaultModule;
-  template <class InData>
-  void Init(const InData& data) {
-    challengeModule->Init(data);
-    defaultModule->Init(data);
-  }
-  FIELDS(challengeModule, defaultModule)
-};
 /// One loop in the puzzle's challenges, and another one in its levels.
-class ByChallenge final : public Splitters::SplitterLoopBase<ChallengeLoops::IProcessor, ChallengeLoops> {
-  ChallengeLoops::IProcessor& Choose() override {
-    return VodavaVozazu::Puzzle().info->IsChallengeOpened() ? *AB.challengeModule : *AB.defaultModule;
-  }
+class ByChallenge final : public Splitters::QuestionLoopBase<Sprocklet::Game::AsyncLoop::IProcessor> {
+  bool IsSpecial() const override { return VodavaVozazu::Puzzle().info->IsChallengeOpened(); }
 };
 static const NamedComponent<ByChallenge> byChallenge("BandChallenge.SplitterPuzzle");
 

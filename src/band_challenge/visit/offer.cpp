@@ -13,35 +13,68 @@ namespace Vadirivu::RubberChallenge::Visit {
 using namespace Tornquil::RemoteConfig;
 using ToolKit::EventKey;
 
+Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<RubberChallengeMain> screen,
+                                CancellationToken token) {
+  bool isEither = look.kind == OfferKind::RubbersForEither, isC = look.kind >= OfferKind::GemsForAd;
+  shown->AdsBtn_CVersion.Choose();
+  shown->BuyBtn_CVersion.Choose();
+  Ref film = isC ? *shown->AdsBtn_CVersion : isEither ? *shown->AdsBtn_BVersion : *shown->AdsBtn_AVersion;
+  Ref buy = isC ? *shown->BuyBtn_CVersion : *shown->BuyBtn_BVersion;
+  phase = "offer";
+  shown->C->SetActive(isC);
+  shown->WatchAdAnimator->Aim(*film->Rect);
+  shown->Offer(look.areTurns, look.isOnBoard);
+  screen->MoveRubberCounterUp();
+  CancellationSource open(token);
+  film->Offer(look.film, open.Token());
+  ShowAll(*shown, *film);
+  if (isC) ShowInLoop(*buy);
+  DelayedShowInLoop(*shown->SkipBtn, look.later, open.Token());
+  open.Token().OnCancel([=] {
+    HideAll(*shown, *film, *buy, *shown->SkipBtn);
+    screen->MoveRubberCounterDown();
+  });
+
+  for (;;) {
+    auto terms = NextTerms();
+    bool canPay = Purse::Get(Currency::Gems) >= terms.price;
+    auto goods = "+" + std::to_string(terms.goods);
+    film->SetupSign(isC ? "+" + std::to_string(terms.gems) : goods);
+    buy->SetPurchaseText(goods).SetPriceText(std::to_string(terms.price));
+    canPay ? buy->ShowActive() : buy->ShowInactive();
+    buy->SetInteractable(canPay);
+    if (isEither) SetShowInLoop(*buy, canPay), SetShowInLoop(*film, !canPay);
+
+    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, *buy, *shown->SkipBtn);
+    TrackOffer(clicked == 2          ? "RubberChallengeSkip"
+               : clicked == 0 && isC ? "RubberChallengeAddGems"
+                                     : "RubberChallengeAddRubbers");
+    if (clicked == 2) {
+      Haptics::Play(HapticType::MediumImpact);
+      co_return false;
+    }
+    if (clicked == 1 ? !Purse::Pay(Currency::Gems, terms.price, ToolKit::SoftCurrencyKey{ID("Rubbers")})
+                     : !co_await film->AsyncWatch(open.Token()))
+      continue;
+    if (clicked == 0 && isC) {
+      GiveGems();
+      continue;
+    }
+    GiveGoods();
+    Sound::PlaySound(SoundType::RedadeBuyRubbers);
+    co_return true;
+  }
+}
+
 static const RubberChallengeConfig& Prices() {
   return RemoteConfig::GetConfig<RubberChallengeConfig>();
 }
-static int Price() {
-  return std::max(*Prices().GemsForPurchaseRubbers, 0);
-}
-static void TrackClick(const char* event) {
-  OmbKitWrapper::TrackEvent(EventKey{ID(event)});
-}
 
 Task<bool> VisitBase::Offer(CancellationToken token) {
-  bool hasGems = offer != OfferKind::RubbersForAd, isC = offer >= OfferKind::GemsForAd;
   auto& shown = *Challenge().offerScreen;
-  shown.AdsBtn_CVersion.Choose();
-  shown.BuyBtn_CVersion.Choose();
-  shown.WatchAdAnimator->Aim(*shown.AdsBtn_CVersion->Rect);
-  auto& ad = isC ? *shown.AdsBtn_CVersion : hasGems ? *shown.AdsBtn_BVersion : *shown.AdsBtn_AVersion;
-  auto& buy = isC ? *shown.BuyBtn_CVersion : *shown.BuyBtn_BVersion;
   auto& gems = Counters().SourceGemCounter();
   CancellationSource open(token);
-  phase = "offer";
-
-  shown.C->SetActive(isC);
-  shown.Offer(OfferedTurns() > 0, HasBoard());
-  Screen().MoveRubberCounterUp();
-  ShowInLoop(shown);
-  ad.Offer(ToolKit::RewardedKey{ID("Rubbers")}, open.Token());
-  buy.SetPriceText(std::to_string(Price()));
-  if (hasGems) {
+  if (offer != OfferKind::RubbersForAd) {
     gems.SetupMax(-1).SetupStartImmediately(Purse::Get(Currency::Gems));
     ShowInLoop(gems);
     Counters().hammersCounterContainer->Counter().HideImmediately();  // they buy nothing here
@@ -50,90 +83,39 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
     shown.PopupGoal->UpdateConditions(Progress().Conditions, false);
     ShowInLoop(*shown.Popup);
   }
-  ShowInLoop(ad);
-  if (isC) ShowInLoop(buy);
-  RefreshOffer();
-  DelayedShowInLoop(*shown.SkipBtn, *RemoteConfig::GetConfig<UIConfig>().RubberChallengeScreenMaybeLaterDelay,
-                    open.Token());
+  open.Token().OnCancel([&shown, &gems] {
+    shown.WatchAdAnimator->Stop();
+    HideAll(*shown.Popup, gems);
+  });
+  float later = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeScreenMaybeLaterDelay;
+  auto playing =
+      PlayOffer({offer, ToolKit::RewardedKey{ID("Rubbers")}, later, OfferedTurns() > 0, HasBoard()}, shown,
+                Screen(), open.Token());
   if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
   if (HopsWhenIdle()) HintWhenIdle(4, 5, open.Token()).Forget();
-
-  open.Token().OnCancel([&shown, &ad, &buy, &gems] {
-    shown.WatchAdAnimator->Stop();
-    HideAll(shown, ad, buy, *shown.SkipBtn, *shown.Popup, gems);
-    Screen().MoveRubberCounterDown();
-  });
-  co_return co_await AwaitOffer(ad, buy, gems, open.Token());
-}
-
-/// Until the player has more bands (true), or does without.
-Task<bool> VisitBase::AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems,
-                                 CancellationToken token) {
-  bool isC = offer >= OfferKind::GemsForAd;
-  for (;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(token, ad, buy, *Challenge().offerScreen->SkipBtn);
-    if (clicked == 2) {
-      TrackClick("RubberChallengeSkip");
-      Haptics::Play(HapticType::MediumImpact);
-      co_return false;
-    }
-    if (clicked == 1) {
-      TrackClick("RubberChallengeAddRubbers");
-      if (TryBuyRubbers()) co_return true;
-    } else {
-      TrackClick(isC ? "RubberChallengeAddGems" : "RubberChallengeAddRubbers");
-      bool isEarned = co_await ad.AsyncWatch(token);
-      if (isEarned && !isC) {
-        GiveRubbers();
-        co_return true;
-      }
-      if (isEarned) GiveGems();
-    }
-    gems.SetupStart(Purse::Get(Currency::Gems));
-    RefreshOffer();
-  }
+  co_return co_await std::move(playing);
 }
 
 /// Each further offer for the same thing gives a little more.
-void VisitBase::RefreshOffer() {
+OfferBase::Terms VisitBase::NextTerms() {
   int bought = Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount);
   int films = Saver().Deserialize<int>(SaverKeys::RubberChallengeGemsOfferCount);
-  bool isC = offer >= OfferKind::GemsForAd, canPay = Purse::Get(Currency::Gems) >= Price();
-  int first = isC ? Prices().InitialRubbersNumberCanBePurchasedByGems
-                  : Prices().InitialRubbersNumberCanBePurchasedByReward;
+  int owned = Purse::Get(Currency::Gems), price = std::max(*Prices().GemsForPurchaseRubbers, 0);
+  int first = offer >= OfferKind::GemsForAd ? Prices().InitialRubbersNumberCanBePurchasedByGems
+                                            : Prices().InitialRubbersNumberCanBePurchasedByReward;
   _offeredRubbers = std::max(first + bought * Prices().StepIncreasingRubbersNumberPerPurchase, 1);
   // One film is enough to buy them.
   _offeredGems = std::max(
       Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase,
-      std::max(Price() - Purse::Get(Currency::Gems), 0));
-
-  auto rubbers = "+" + std::to_string(OfferedTurns() ? OfferedTurns() : _offeredRubbers),
-       gems = "+" + std::to_string(_offeredGems);
-  auto& shown = *Challenge().offerScreen;
-  shown.AdsBtn_AVersion->SetupSign(rubbers);
-  shown.AdsBtn_BVersion->SetupSign(rubbers);
-  shown.AdsBtn_CVersion->SetupSign(gems);
-  for (auto* buy : {&*shown.BuyBtn_BVersion, &*shown.BuyBtn_CVersion}) {
-    buy->SetPurchaseText(rubbers);
-    canPay ? buy->ShowActive() : buy->ShowInactive();
-    buy->SetInteractable(canPay);
-  }
-  if (offer != OfferKind::RubbersForEither) return;
-  SetShowInLoop(*shown.BuyBtn_BVersion, canPay);
-  SetShowInLoop(*shown.AdsBtn_BVersion, !canPay);
+      std::max(price - owned, 0));
+  Counters().SourceGemCounter().SetupStart(owned);
+  return {OfferedTurns() ? OfferedTurns() : _offeredRubbers, price, _offeredGems};
 }
 
-/// The payment and what it buys are saved together.
-bool VisitBase::TryBuyRubbers() {
-  if (!Purse::Pay(Currency::Gems, Price(), ToolKit::SoftCurrencyKey{ID("Rubbers")})) return false;
-  GiveRubbers();
-  return true;
-}
-void VisitBase::GiveRubbers() {
+void VisitBase::GiveGoods() {
   Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount) + 1,
                     SaverKeys::RubberChallengeRewardedOfferCount);
   Progress().AddRubbers(OfferedTurns() > 0 ? 0 : _offeredRubbers);  // the player gets what he is told
-  Sound::PlaySound(SoundType::RedadeBuyRubbers);
 }
 void VisitBase::GiveGems() {
   Purse::Book(Currency::Gems, _offeredGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});
@@ -141,6 +123,9 @@ void VisitBase::GiveGems() {
                     SaverKeys::RubberChallengeGemsOfferCount);
   Saver().Save();
   Sound::PlaySound(SoundType::UiGemCollect);
+}
+void VisitBase::TrackOffer(const char* event) {
+  OmbKitWrapper::TrackEvent(EventKey{ID(event)});
 }
 
 /// Throws a band at the button that offers a film.

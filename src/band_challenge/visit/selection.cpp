@@ -1,3 +1,6 @@
+#include "band_challenge/visit/selection.h"
+
+#include "band_challenge/stage/input.h"
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/visit.h"
 #include "puzzle/level/game.h"
@@ -26,87 +29,105 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
   co_await std::move(look);
   ShowTitle(token).Forget();
 
-  CancellationSource scroll(token);
-  scroll.Token().OnCancel([stage = Ref(Stage()), selector = Ref(selector)] {
-    stage->Input().SetUse(InputManager::Use::Nothing);
-    selector->Deactivate();
-  });
-  Stage().Input().SetUse(InputManager::Use::Scroll);
-  phase = "scroll";
-  HintWhenIdle(4, 5, scroll.Token()).Forget();
-  co_await Scroll(scroll.Token());
-
-  Progress().StartItem(selector.CurrentItemID());
+  CancellationSource open(token);
+  HintWhenIdle(4, 5, open.Token()).Forget();
+  ShowPrices(open.Token()).Forget();
+  auto& shown = *Challenge().scrollScreen;
+  auto track = [&](ButtonView& button, const char* event) {
+    button.OnClickEvent.Subscribe(open.Token(), [&selector, event] {
+      TrackStep("RubberChallengeGetItem", 1);
+      OmbKitWrapper::TrackEvent(EventKey{ID(event)}, selector.CurrentItemID());
+    });
+  };
+  track(*shown.GetBtn, "RubberChallengeBuy");
+  track(*shown.AdsBtn, "RubberChallengeReplay");
+  {
+    // The next new thing is free. Those that have burst cost a film, unless there are no others.
+    using Offer = Selection::Offer;
+    int crushed = Progress().CrushedItemsCount;
+    bool areAllFree = crushed >= static_cast<int>(selector.Items().size()) - 1;
+    Selection selection(
+        Stage(), shown, ToolKit::RewardedKey{ID("Rubbers")},
+        [=](int item) {
+          return item > crushed                  ? Offer::NotYet
+                 : item == crushed || areAllFree ? Offer::Free
+                                                 : Offer::ForFilm;
+        },
+        open.Token());
+    Progress().StartItem(co_await selection.Take(open.Token()));
+  }
   Saver().Serialize(0, SaverKeys::RubberChallengeRewardedOfferCount);
   Saver().Serialize(0, SaverKeys::RubberChallengeGemsOfferCount);
   Progress().Save();
 }
 
-Task<> VisitBase::Scroll(CancellationToken token) {
+/// Bands that the next thing takes, and hammers that the one in the middle pays.
+Task<> VisitBase::ShowPrices(CancellationToken token) {
   auto& shown = *Challenge().scrollScreen;
   auto& selector = *Stage().itemSelector;
-  shown.AdsBtn->Offer(ToolKit::RewardedKey{ID("Rubbers")}, token);
-  ShowInLoop(shown);
-  ShowInLoop(*shown.Arrows);
+  token.OnCancel([&shown] { HideAll(*shown.Needs, *shown.Pays); });
   shown.Needs->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().NextCapacity());
   ShowInLoop(*shown.Needs);
-  shown.Arrows->SetupIdleAnim();
-  token.OnCancel([&shown] {
-    shown.Arrows->StopIdleAnim();
-    HideAll(shown, *shown.Needs, *shown.Pays, *shown.Arrows, *shown.ItemComplete, *shown.InactiveBtn,
-            *shown.GetBtn, *shown.AdsBtn);
-  });
-  RefreshScrollButtons(token).Forget();
-
-  auto track = [&selector](const char* event) {
-    TrackStep("RubberChallengeGetItem", 1);
-    OmbKitWrapper::TrackEvent(EventKey{ID(event)}, selector.CurrentItemID());
-  };
   for (;;) {
-    switch (co_await UIHelper::AsyncWaitForClick(token, *shown.GetBtn, *shown.AdsBtn, *shown.InactiveBtn,
-                                                 shown.Arrows->Left(), shown.Arrows->Right())) {
-      case 0:
-        track("RubberChallengeBuy");
-        Sound::PlaySound(SoundType::RedadeGetClick);
-        co_return;
-      case 1: {
-        track("RubberChallengeReplay");
-        bool isEarned = co_await shown.AdsBtn->AsyncWatch(token);
-        Sound::PlaySound(SoundType::RedadeGetClick);
-        if (isEarned) co_return;
-        break;
-      }
-      case 2:
-        Sound::PlaySound(SoundType::RedadeGetClick);
-        selector.SetPosition(static_cast<float>(Progress().CrushedItemsCount));
-        break;
-      case 3:
-        Sound::PlaySound(SoundType::ClickPrevItemRubberChallenge);
-        selector.PreviousItem();
-        break;
-      default:
-        Sound::PlaySound(SoundType::ClickNextItemRubberChallenge);
-        selector.NextItem();
-    }
-  }
-}
-
-/// The next new thing is free. Those that have burst cost a film, unless there are no others.
-Task<> VisitBase::RefreshScrollButtons(CancellationToken token) {
-  auto& shown = *Challenge().scrollScreen;
-  auto& selector = *Stage().itemSelector;
-  for (;;) {
-    int current = selector.CurrentItemID(), crushed = Progress().CrushedItemsCount;
-    bool allFree = crushed >= static_cast<int>(selector.Items().size()) - 1;
-    bool isReplay = current < crushed && !allFree;
-    SetShowInLoop(*shown.InactiveBtn, current > crushed);
-    SetShowInLoop(*shown.GetBtn, current == crushed || (allFree && current < crushed));
-    SetShowInLoop(*shown.AdsBtn, isReplay);
-    SetShowInLoop(*shown.ItemComplete, isReplay);
-    int hammers = HammersFor(current);
+    int current = selector.CurrentItemID(), hammers = HammersFor(current);
     SetShowInLoop(*shown.Pays, hammers > 0);
     shown.Pays->SetupPrefix("+", false).SetupShowMax(false).SetupMax(-1).SetupStartImmediately(hammers);
     co_await WaitUntil([&] { return selector.CurrentItemID() != current; }, token);
+  }
+}
+
+Selection::Selection(Gameplay& stage, RubberChallengeScroll& shown, const std::string& film,
+                     std::function<Offer(int item)> offerOf, const CancellationToken& token)
+    : _stage(stage), _shown(shown), _offerOf(std::move(offerOf)), _open(token) {
+  _open.Token().OnCancel([stage = _stage, shown = _shown] {
+    stage->Input().SetUse(InputManager::Use::Nothing);
+    stage->itemSelector->Deactivate();
+    shown->Arrows->StopIdleAnim();
+    HideAll(*shown, *shown->Arrows, *shown->ItemComplete, *shown->InactiveBtn, *shown->GetBtn,
+            *shown->AdsBtn);
+  });
+  stage.Input().SetUse(InputManager::Use::Scroll);
+  phase = "scroll";
+  shown.AdsBtn->Offer(film, _open.Token());
+  ShowAll(shown, *shown.Arrows);
+  shown.Arrows->SetupIdleAnim();
+  ShowButtons(_open.Token()).Forget();
+}
+
+/// The tick lies on a thing once that is in the middle.
+Task<> Selection::ShowButtons(CancellationToken token) {
+  auto& selector = *_stage->itemSelector;
+  auto set = [](View& view, bool isShown) {
+    if (isShown != view.IsVisible()) SetShowInLoop(view, isShown);
+  };
+  for (;; co_await NextFrame(token)) {
+    _item = selector.CurrentItemID();
+    auto offer = _offerOf(_item);
+    bool isThere = std::abs(selector.Position() - static_cast<float>(_item)) < 0.03f;
+    set(*_shown->GetBtn, offer == Offer::Free);
+    set(*_shown->AdsBtn, offer == Offer::ForFilm);
+    set(*_shown->InactiveBtn, offer == Offer::NotYet);
+    set(*_shown->ItemComplete, offer == Offer::ForFilm && isThere);
+  }
+}
+
+Task<int> Selection::Take(CancellationToken token, Ref<ButtonView> other) {
+  auto& selector = *_stage->itemSelector;
+  std::vector<ToolKit::IAsyncClickable*> buttons{&*_shown->GetBtn, &*_shown->AdsBtn, &*_shown->InactiveBtn,
+                                                 &_shown->Arrows->Left(), &_shown->Arrows->Right()};
+  if (other) buttons.push_back(&*other);
+  for (;;) {
+    int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
+    int item = _item;  // however the row glides on
+    if (clicked == 5) co_return -1;
+    if (clicked == 1 && !co_await _shown->AdsBtn->AsyncWatch(token)) continue;
+    Sound::PlaySound(clicked < 3    ? SoundType::RedadeGetClick
+                     : clicked == 3 ? SoundType::ClickPrevItemRubberChallenge
+                                    : SoundType::ClickNextItemRubberChallenge);
+    if (clicked < 2) co_return item;
+    if (clicked == 2) selector.SetPosition(selector.home);  // back to what he can have
+    if (clicked == 3) selector.PreviousItem();
+    if (clicked == 4) selector.NextItem();
   }
 }
 

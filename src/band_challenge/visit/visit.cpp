@@ -139,21 +139,11 @@ Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
 
 // The thing
 
-/// With all bands that lie on it already.
 void VisitBase::LoadItem() {
-  auto& item = Challenge().CreateItem(Progress().ItemIndex);
-  item.SetRubbersNeedCount(Progress().ItemCapacity);
-  Stage().SetItem(item);
-  auto rubber = Rubber::Source();
-  for (int i = 0; i < Progress().ItemAbsoluteProgress; ++i) {
-    auto& band = rubber.Clone(item.Object());
-    band.SetRandomSkin();
-    item.AddRubberImmediate(band);
-  }
+  Stage().SetItem(Challenge().CreateItem(Progress().ItemIndex), Progress().ItemCapacity,
+                  Progress().ItemAbsoluteProgress);
   TrackStep("RubberChallengeItemLoaded");
   Track("RubberChallengeItemLoaded");
-  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
-  item.Bounce();
 }
 
 /// Words pop up, each different from the one before it.
@@ -187,20 +177,13 @@ Task<> VisitBase::Crush(CancellationToken token) {
   if (!_isRequested) WonLevel::Take("Visit");
   Progress().CrushItem(hammers);
 
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  Thing().Strain(0.55f);
-  co_await Delay(0.55f, token);
   // Things come again in the list, each with its own sound.
   auto& items = Progress().items;
   if (index >= 0 && index < std::ssize(items)) {
     auto first = std::ranges::find(items, items[static_cast<std::size_t>(index)].Name, &ItemModel::Name);
     Sound::Switch(SoundType::RedadeWin, static_cast<int>(first - items.begin()));
   }
-  Sound::PlaySound(SoundType::RedadeWin);
-  Haptics::Play(HapticType::Success);
-  SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().shake->Play();
-  Thing().Crush();
-  Stage().blast->Play();
+  co_await Stage().Burst(HapticType::Success, token);
   auto paid = ShowHammers(hammers, token);
   co_await Stage().PlaySlowmotion(token);
   Sound::PlaySound(SoundType::Congrats);
@@ -235,20 +218,10 @@ Task<> VisitBase::ShowTitle(CancellationToken token) {
   if (!HasBoard()) co_await Delay(1, token);
 }
 
-/// "7/12" over the thing.
 Task<> VisitBase::CountRubbers(CancellationToken token) {
-  auto counter = Screen().RubberCounter;
-  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   Screen().PlaceRubberCounter(HasBoard());
   if (!HasBoard()) co_await WaitUntil([] { return !Screen().Title->Object().IsActive(); }, token);
-  counter->SetupMin(0).SetupMax(Thing().RubbersNeed()).SetupStartImmediately(Thing().RubbersCount());
-  ShowInLoop(*counter);
-  while (Stage().HasItem() && !Thing().IsReadyToCrush()) {
-    co_await NextFrame(token, Phase::PostLateUpdate);
-    int count = std::min(Thing().RubbersCount(), Thing().RubbersNeed());
-    if (count != counter->Value()) counter->SetupStart(count);
-  }
-  co_await Delay(0.6f, token);
+  co_await Screen().CountRubbers(Thing(), token);
 }
 
 bool VisitBase::CountsOnlyByHand() {

@@ -2,6 +2,7 @@
 
 #include "band_challenge/game/game.h"
 #include "band_challenge/stage/input.h"
+#include "band_challenge/visit/offer.h"
 #include "services/publisher/omb_kit_wrapper.h"
 
 // The player comes to the thing that he is about to burst. Three kinds of visits share one frame: a thing is
@@ -13,16 +14,7 @@ namespace Vadirivu::RubberChallenge::Visit {
 /// How a pass has ended.
 enum class Outcome { Ready, Out, Again, Closed };
 
-/// What an offer consists of.
-enum class OfferKind {
-  RubbersForAd,       // layout A
-  RubbersForEither,   // B: for gems, or for a film when there are too few
-  GemsForAd,          // C: gems for a film, bands for gems
-  GemsForAdWithGoal,  // the same, and what the board still asks for
-};
-VALUES(OfferKind, RubbersForAd, RubbersForEither, GemsForAd, GemsForAdWithGoal)
-
-class VisitBase : public Loop {
+class VisitBase : public Loop, OfferBase {
  protected:
   // The parts in which the kinds of visits differ.
 
@@ -72,19 +64,17 @@ class VisitBase : public Loop {
   Task<> Run(AsyncTokenEXT t) override;
   Task<Outcome> PlayPasses(CancellationToken token);
   Task<> SelectItem(CancellationToken token);
-  Task<> Scroll(CancellationToken token);
-  Task<> RefreshScrollButtons(CancellationToken token);
+  Task<> ShowPrices(CancellationToken token);
   void LoadItem();
   int HammersFor(int item) const;
   Task<> Crush(CancellationToken token);
   Task<> ShowHammers(int hammers, CancellationToken token);
 
   Task<bool> Offer(CancellationToken token);
-  Task<bool> AwaitOffer(AdsButton& ad, BuyButtonView& buy, UniversalCounter& gems, CancellationToken token);
-  void RefreshOffer();
-  bool TryBuyRubbers();
-  void GiveRubbers();
-  void GiveGems();
+  Terms NextTerms() override;
+  void GiveGoods() override;
+  void GiveGems() override;
+  void TrackOffer(const char* event) override;
   Task<> DrawEye(CancellationToken token);
 
   // Beside the visit

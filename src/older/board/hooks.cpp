@@ -1,5 +1,4 @@
 #include "older/data/options.h"
-#include "older/data/test_group.h"
 #include "puzzle/band/lines.h"
 #include "puzzle/level/level_queries.h"
 

@@ -1,8 +1,8 @@
 #include "older/board/spawner.h"
 
-#include "engine/platform/preferences.h"
 #include "engine/ui/graphic.h"
 #include "older/data/counters.h"
+#include "older/data/options.h"
 #include "puzzle/level/collectable_placer.h"
 #include "services/saving/saver.h"
 
@@ -15,9 +15,8 @@ static float LuckAt(int level) {
   constexpr const char *levelKey = "SPAWN_LUCK_LEVEL", *luckKey = "SPAWN_LUCK";
   auto& stored = Engine::Preferences::Get();
   if (stored.Int(levelKey, -1) != level) {
-    stored.Set(levelKey, level);
-    stored.Set(luckKey, Random::Get().Float());
-    stored.Save();
+    Keep(luckKey, Random::Get().Float());
+    Keep(levelKey, level);
   }
   return stored.Float(luckKey);
 }

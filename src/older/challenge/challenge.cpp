@@ -2,9 +2,9 @@
 
 #include "band_challenge/stage/hint.h"
 #include "band_challenge/visit/request.h"
+#include "band_challenge/visit/selection.h"
 #include "engine/core/at_end.h"
 #include "older/challenge/gesture.h"
-#include "older/challenge/sway.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
@@ -17,19 +17,11 @@
 
 namespace Vadirivu::Older {
 
-using RubberChallenge::InputManager, RubberChallenge::Item, RubberChallenge::Rubber,
-    RubberChallenge::Visit::phase;
+using RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::OfferKind,
+    RubberChallenge::Visit::phase, RubberChallenge::Visit::Selection;
 
 static Sprocklet::Camera::IProcessor& CameraRig() {
   return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
-
-/// Ends something on every way out, unless the whole game is gone.
-template <class Do>
-static auto Ending(Ref<RubberChallenge::Gameplay> stage, Do end) {
-  return Engine::AtEnd([stage, end] {
-    if (stage) end();
-  });
 }
 
 void Challenge::Init(std::vector<int> bandsOfLevels) {
@@ -84,7 +76,7 @@ void Challenge::Gather(const Engine::Bounds& board, int level, bool isInRow) {
   if (isInRow || !Options::Crowd.Get()) return;
   crowd->Surround(board);
   auto& item = CreateItem(_progress->Item(), crowd->Waiting());
-  crowd->Gather(crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  crowd->Gather(item, level == 0);
   crowd->LookAtAll(CameraRig());
   _waiting = item;
 }
@@ -96,7 +88,8 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _progress->BeginVisit(level, isImmediate);
   CancellationSource visit(token);
   Enter();
-  auto exit = Ending(_stage, [this, &visit] {
+  Engine::AtEnd exit([this, &visit, stage = _stage] {
+    if (!stage) return;  // the whole game is gone
     visit.Cancel();
     Exit();
   });
@@ -115,12 +108,16 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _progress->SetState(ChallengeState::IsStarted);
   if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
   _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;         // not over that text
-  Count(visit.Token()).Forget();
+  screen->PlaceRubberCounter(false);
+  screen->CountRubbers(Thing(), visit.Token()).Forget();
 
+  bool forGems = ChallengeProgress::SellsForGems();
+  Look more{forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
+            forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers"};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;
-    if (!co_await Offer(visit.Token())) {
+    if (!co_await PlayOffer(more, offer, screen, visit.Token())) {
       _progress->SetState(ChallengeState::NotStarted);
       co_return Outcome::Later;
     }
@@ -184,34 +181,37 @@ Item& Challenge::CreateItem(int index, SceneObject& parent) const {
   auto& item = items.at(static_cast<std::size_t>(index)).Clone(parent);
   item.SetID(index);
   item.landing = HapticType::HeavyImpact;
-  item.Object().Add<Sway>();
   return item;
 }
 
 /// All things in a row: the next new one can be taken. Those that have burst are ticked off, and come again for a film.
 Task<> Challenge::Choose(CancellationToken token) {
-  auto& selector = *_stage->itemSelector;
-  LineUp(selector);
+  LineUp(*_stage->itemSelector);
   _stage->stack->HideImmediately();
   co_await _stage->Look(Stage::View::Item, token);
 
   CancellationSource choosing(token);
-  auto end = Ending(_stage, [this, &choosing, &selector] {
-    choosing.Cancel();
-    _stage->Input().SetUse(InputManager::Use::Nothing);
-    selector.Deactivate();
-    scroll->Arrows->StopIdleAnim();
-    HideAll(*scroll, *scroll->Arrows, *scroll->ItemComplete, *scroll->InactiveBtn, *scroll->GetBtn,
-            *scroll->AdsBtn, *outOfTurn, *head);
-  });
-  _stage->Input().SetUse(InputManager::Use::Scroll);
-  phase = "scroll";
-  ShowAll(*scroll, *scroll->Arrows, *outOfTurn, *head);
-  scroll->Arrows->SetupIdleAnim();
-  scroll->AdsBtn->Offer("ad_rewarded_rubberchallengetitem", choosing.Token());
-  ShowChoice(choosing.Token()).Forget();
-  if (int chosen = co_await AwaitChoice(choosing.Token()); chosen >= 0) _progress->Choose(chosen);
-  phase = "come";
+  choosing.Token().OnCancel([more = outOfTurn, awning = head] { HideAll(*more, *awning); });
+  ShowAll(*outOfTurn, *head);
+  using Offer = Selection::Offer;
+  Selection selection(
+      *_stage, *scroll, "ad_rewarded_rubberchallengetitem",
+      [this](int item) {
+        auto state = _progress->StateOf(item);
+        return state == ItemState::Locked    ? Offer::Free
+               : state == ItemState::Crashed ? Offer::ForFilm
+                                             : Offer::NotYet;
+      },
+      choosing.Token());
+  for (bool isAgain = false, isChosen = false; !isChosen;) {
+    int item = co_await selection.Take(choosing.Token(), outOfTurn);
+    isChosen = item >= 0;
+    if (isChosen)
+      _progress->Choose(item);
+    else
+      isChosen = co_await UIMain::Get().GetWindow<ThingShop>().Play(
+          *catalogue, *_progress, std::exchange(isAgain, true), choosing.Token());
+  }
 }
 
 void Challenge::LineUp(RubberChallenge::ItemSelector& selector) {
@@ -221,70 +221,21 @@ void Challenge::LineUp(RubberChallenge::ItemSelector& selector) {
     for (int i = 0; i < static_cast<int>(items.size()); ++i) {
       auto& item = CreateItem(i, _stage->Object());
       selector.AddItem(item);
-      if (_crowd) _crowd->Hold(item.Object(), i);
+      if (_crowd) _crowd->Hold(item);
     }
   selector.Activate();
-  selector.SetPositionImmediatly(static_cast<float>(_progress->Item()));
+  selector.home = static_cast<float>(_progress->Item());
+  selector.SetPositionImmediatly(selector.home);
 }
 
-/// The buttons belong to the thing to which the row goes. The tick lies on it once it is there.
-Task<> Challenge::ShowChoice(CancellationToken token) {
-  auto& selector = *_stage->itemSelector;
-  for (;; co_await NextFrame(token)) {
-    _chosen = selector.CurrentItemID();
-    auto state = _progress->StateOf(_chosen);
-    bool isThere = std::abs(selector.Position() - static_cast<float>(_chosen)) < 0.03f;
-    auto set = [](View& view, bool isShown) {
-      if (isShown != view.IsVisible()) SetShowInLoop(view, isShown);
-    };
-    set(*scroll->GetBtn, state == ItemState::Locked);
-    set(*scroll->AdsBtn, state == ItemState::Crashed);
-    set(*scroll->InactiveBtn, state != ItemState::Locked && state != ItemState::Crashed);
-    set(*scroll->ItemComplete, state == ItemState::Crashed && isThere);
-  }
-}
-
-/// The number of a thing, or -1 when one was bought out of turn.
-Task<int> Challenge::AwaitChoice(CancellationToken token) {
-  auto& selector = *_stage->itemSelector;
-  for (bool isAgain = false;;) {
-    int clicked = co_await UIHelper::AsyncWaitForClick(token, *scroll->GetBtn, *scroll->InactiveBtn,
-                                                       scroll->Arrows->Left(), scroll->Arrows->Right(),
-                                                       *outOfTurn, *scroll->AdsBtn);
-    int chosen = _chosen;  // what its button offered, however the row glides on
-    if (clicked == 4) {
-      if (co_await UIMain::Get().GetWindow<ThingShop>().Play(*catalogue, *_progress,
-                                                             std::exchange(isAgain, true), token))
-        co_return -1;
-      continue;
-    }
-    Sound::PlaySound(clicked < 2 ? SoundType::RedadeGetClick : SoundType::ClickNextItemRubberChallenge);
-    if (clicked == 0) co_return chosen;
-    if (clicked == 5 && co_await scroll->AdsBtn->AsyncWatch(token)) co_return chosen;
-    if (clicked == 1) selector.SetPosition(static_cast<float>(_progress->Item()));  // back to what can be had
-    if (clicked == 2) selector.PreviousItem();
-    if (clicked == 3) selector.NextItem();
-  }
-}
-
-/// With the bands that lie on it already.
 Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   if (_waiting) _waiting->Object().Destroy();
   auto& item = CreateItem(_progress->Item(), _stage->Object());
-  item.SetRubbersNeedCount(_progress->Need());
-  _stage->SetItem(item);
-  auto rubber = Rubber::Source();
-  for (int i = 0; i < _progress->OnItem(); ++i) {
-    auto& band = rubber.Clone(item.Object());
-    band.SetRandomSkin();
-    item.AddRubberImmediate(band);
-  }
-  Sound::PlaySound(SoundType::ShowRubberChallengeItem);
-  item.Bounce();
+  _stage->SetItem(item, _progress->Need(), _progress->OnItem());
   glitter->Object().transform.SetPosition(item.Root().Position() - Vector3(1.5f, 0, 0));
   glitter->Play();
   if (!_crowd) co_return;
-  _crowd->Gather(_crowd->Hold(item.Object(), item.GetID()), item.GetID(), level == 0);
+  _crowd->Gather(item, level == 0);
   if (!isNew) co_await _crowd->Greet(CameraRig(), token);
 }
 
@@ -302,101 +253,26 @@ Task<> Challenge::Stretch(CancellationToken token) {
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
       .Forget();
   {
-    std::unique_ptr<Gesture> gesture;
-    if (_sweeps) {
-      gesture = std::make_unique<Sweep>(*_stage);
-    } else {
-      gesture = std::make_unique<Stroke>(*_stage);
-    }
+    auto gesture = Gesture::Make(*_stage, _sweeps);
     CancellationSource moves(pass.Token());
     Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
-    co_await WaitUntil([this] { return IsPassOver(); }, token);
+    co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
   }
   co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
                      token);
 }
 
-/// "7/12" over the thing.
-Task<> Challenge::Count(CancellationToken token) {
-  auto& counter = *screen->RubberCounter;
-  screen->PlaceRubberCounter(false);
-  counter.SetupMin(0).SetupMax(_progress->Need()).SetupStartImmediately(_progress->OnItem());
-  counter.Show();
-  while (!_progress->IsFull()) {
-    co_await NextFrame(token, Phase::PostLateUpdate);
-    if (int count = std::min(_progress->OnItem(), _progress->Need()); count != counter.Value())
-      counter.SetupStart(count);
-  }
-}
-
-/// More bands, for a film or for gems.
-Task<bool> Challenge::Offer(CancellationToken token) {
-  bool forGems = ChallengeProgress::SellsForGems();
-  auto& buy = *offer->BuyBtn_CVersion;
-  CancellationSource open(token);
-  auto close = Ending(_stage, [&open] { open.Cancel(); });
-  auto film = OpenOffer(open.Token());
-  for (;;) {
-    auto bands = "+" + std::to_string(_progress->OfferedBands());
-    film->SetupSign(forGems ? "+" + std::to_string(_progress->OfferedGems()) : bands);
-    buy.SetPurchaseText(bands).SetPriceText(std::to_string(ChallengeProgress::price));
-    Gems().Get() >= ChallengeProgress::price ? buy.ShowActive() : buy.ShowInactive();
-    int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, buy, *offer->SkipBtn);
-    if (clicked == 2) {
-      Haptics::Play(HapticType::MediumImpact);
-      co_return false;
-    }
-    if (clicked == 1) {
-      if (!Purse::Pay(Currency::Gems, ChallengeProgress::price)) {
-        film->EnableAttention(1);
-        continue;
-      }
-    } else {
-      if (!co_await film->AsyncWatch(open.Token())) continue;
-      if (forGems) {
-        Purse::Book(Currency::Gems, _progress->OfferedGems());
-        _progress->CountReward();
-        continue;
-      }
-    }
-    _progress->TakeOffer();
-    Sound::PlaySound(SoundType::RedadeBuyRubbers);
-    co_return true;
-  }
-}
-
-/// Returns the button for the film.
-Ref<AdsButton> Challenge::OpenOffer(const CancellationToken& open) {
-  bool forGems = ChallengeProgress::SellsForGems();
-  Ref<AdsButton> film = forGems ? *offer->AdsBtn_CVersion : *offer->AdsBtn_AVersion;
-  phase = "offer";
-  offer->C->SetActive(forGems);
-  screen->MoveRubberCounterUp();
-  film->Offer(forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers", open);
-  ShowAll(*offer, *film);
-  if (forGems) offer->BuyBtn_CVersion->Show();
-  DelayedShowInLoop(*offer->SkipBtn, 1, open);
-  open.OnCancel([this, film] {
-    HideAll(*offer, *film, *offer->BuyBtn_CVersion, *offer->SkipBtn);
-    screen->MoveRubberCounterDown();
-  });
-  return film;
+void Challenge::GiveGems() {
+  Purse::Book(Currency::Gems, _progress->OfferedGems());
+  _progress->CountReward();
 }
 
 /// It has burst and is saved before anybody sees it.
 Task<> Challenge::Crush(CancellationToken token) {
   _progress->Burst();
   HasBurst.Raise();
-  Sound::PlaySound(SoundType::LevelCompleteRise);
-  Thing().Strain(0.55f);
-  co_await Delay(0.55f, token);
-  Sound::PlaySound(SoundType::RedadeWin);
-  Haptics::Play(HapticType::Failure);  // as rough as the bang
-  CameraRig().shake->Play();
-  screen->RubberCounter->Hide();
-  Thing().Crush();
+  co_await _stage->Burst(HapticType::Failure, token);  // as rough as the bang
   if (_crowd) _crowd->Burst();
-  _stage->blast->Play();
   if (_progress->Carried() == 0)
     _stage->stack->ThrowRubbersUp(1);  // players who keep them have them in their dish
   co_await _stage->PlaySlowmotion(token);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "band_challenge/screens/screens.h"
-#include "band_challenge/stage/input.h"
+#include "band_challenge/stage/gameplay.h"
+#include "band_challenge/visit/offer.h"
 #include "older/challenge/progress.h"
 #include "older/crowd/crowd.h"
 #include "older/data/items.h"
@@ -9,7 +10,7 @@
 namespace Vadirivu::Older {
 
 /// After a won level the player bursts a thing with the bands that he carries, on today's table. It stays as long as the game.
-class Challenge final : public Engine::Component {
+class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferBase {
  public:
   static constexpr bool isNeeded = false;
   enum class Outcome { Burst, Later };
@@ -47,14 +48,13 @@ class Challenge final : public Engine::Component {
   void Exit();
   Task<> Choose(CancellationToken token);
   void LineUp(RubberChallenge::ItemSelector& selector);
-  Task<> ShowChoice(CancellationToken token);
-  Task<int> AwaitChoice(CancellationToken token);
   Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
-  Ref<AdsButton> OpenOffer(const CancellationToken& open);
-  bool IsPassOver() const { return _progress->IsFull() || _progress->Carried() == 0; }
-  Task<> Count(CancellationToken token);
-  Task<bool> Offer(CancellationToken token);
+  Terms NextTerms() override {
+    return {_progress->OfferedBands(), ChallengeProgress::price, _progress->OfferedGems()};
+  }
+  void GiveGoods() override { _progress->TakeOffer(); }
+  void GiveGems() override;
   Task<> Crush(CancellationToken token);
 
   Ref<Stage> stage, crowdStage;
@@ -73,7 +73,6 @@ class Challenge final : public Engine::Component {
   Ref<Stage> _stage;                    // that of this visit
   Ref<Crowd> _crowd;                    // none on the plain one
   Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
-  int _chosen = 0;                      // in the row
   bool _sweeps = false;
   double _praisesFrom = 0;
 };

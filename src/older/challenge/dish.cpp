@@ -35,9 +35,8 @@ class CollectRubbers final : public Loop {
 
   Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {
     co_await Band::WaitForFlight(band, token);
-    if (!_dish) co_return band->provider->Collect(CollectID::None, 1);
     band->provider->Collect(CollectID::None, 1);
-    co_await _dish->Catch(*band, token);
+    if (_dish) co_await _dish->Catch(*band, token);
   }
 
   Ref<RubberChallenge::Stack> _dish;

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "older/data/items.h"
-#include "older/data/test_group.h"
+#include "older/data/options.h"
 #include "services/saving/saver.h"
 
 namespace Vadirivu::Older {
@@ -34,7 +34,7 @@ class ChallengeProgress {
   int Carried() const { return _carried; }
   void Carry(int count);
   int Item() const { return _item; }
-  Thing Current() const { return _item < Count() ? _things[static_cast<std::size_t>(_item)] : Thing(); }
+  const Thing& Current() const { return EntryAt(_things, _item); }
   ItemState StateOf(int item) const;
   /// Takes it as the next one.
   void Choose(int item);

@@ -1,8 +1,6 @@
 #include <numeric>
 
 #include "band_challenge/item/selector.h"
-#include "older/challenge/challenge.h"
-#include "older/game.h"
 
 // Rows of things to choose from.
 
@@ -44,7 +42,7 @@ class ItemRow final : public Drawn {
   void Step(int items) override {
     int to = CurrentItemID() + items;
     bool isThere = to >= 0 && to < static_cast<int>(Items().size());
-    SetPosition(static_cast<float>(isThere ? to : Game::Get().Challenge().Progress().Item()));
+    SetPosition(isThere ? static_cast<float>(to) : home);
   }
 
   /// Of the last frames in which the finger moved.

@@ -2,9 +2,8 @@
 
 #include <numeric>
 
+#include "band_challenge/stage/input.h"
 #include "engine/core/random.h"
-#include "engine/input/input.h"
-#include "engine/ui/pointer.h"
 
 namespace Vadirivu::Older {
 
@@ -31,8 +30,8 @@ void Holder::Follow(const RubberChallenge::Item& thing) {
   right->SetLocalPosition(_wide[1] - inwards + moved);
 }
 
-Figure& Crowd::Hold(SceneObject& thing, int number) {
-  return holder.Clone(thing).Take(own[Kind(number)]);
+Figure& Crowd::Hold(RubberChallenge::Item& thing) {
+  return holder.Clone(thing.Object()).Take(own[Kind(thing.GetID())]);
 }
 
 // Where they are
@@ -91,13 +90,7 @@ Task<> Crowd::Invite(Sprocklet::Camera::IProcessor& camera, CancellationToken to
   int blending = camera.BlendType();
   token.OnCancel([view = invitation] { view->HideImmediatelySafe(); });
   invitation->Show();
-  co_await WaitUntil(
-      [] {
-        return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
-          return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
-        });
-      },
-      token);
+  co_await WaitUntil([] { return RubberChallenge::FindNewFinger() != nullptr; }, token);
   invitation->Hide();
   camera.bounds->Activate();
   camera.bounds->RefreshImmediately();
@@ -113,9 +106,9 @@ void Crowd::Put(std::size_t spot, std::size_t kind) {
   _kinds[spot] = kind;
 }
 
-void Crowd::Gather(Figure& front, int number, bool isFirst) {
-  auto kind = Kind(number);
-  _front = front;
+void Crowd::Gather(RubberChallenge::Item& thing, bool isFirst) {
+  auto kind = Kind(thing.GetID());
+  _front = Hold(thing);
   if (!_others.empty()) {  // the one who comes to the front changes places with the one who stood there
     auto found = std::ranges::find(_kinds, kind);
     if (found != _kinds.end()) Put(static_cast<std::size_t>(found - _kinds.begin()), _frontKind);
@@ -169,6 +162,10 @@ Task<> Crowd::Greet(Sprocklet::Camera::IProcessor& camera, CancellationToken tok
   co_await Delay(1.9f, token);
 }
 
+void Crowd::PlayLater(Ref<Figure> figure, void (Figure::*dance)()) const {
+  Engine::DelayedCall(1, [=] { (*figure.*dance)(); }).Until(_visit->Token());
+}
+
 void Crowd::Fear() {
   Random::Get().Shuffle(_others);
   for (std::size_t i = 0; i < _others.size(); ++i) {
@@ -178,11 +175,7 @@ void Crowd::Fear() {
   }
   _front->StopHoldsAnimation();
   _front->PlayRandomScare({0});
-  auto calm = [](Ref<Figure> figure, CancellationToken token) -> Task<> {
-    co_await Delay(1, token);
-    figure->PlayRandomIdle();
-  };
-  if (!_others.empty()) calm(_others.front(), _visit->Token()).Forget();
+  if (!_others.empty()) PlayLater(_others.front(), &Figure::PlayRandomIdle);
 }
 
 void Crowd::Burst() {
@@ -190,11 +183,7 @@ void Crowd::Burst() {
   _front->PlayRandomExplosion();
   for (auto& figure : _others) figure->PlayRandomReaction();
   ShowFaces(true, 0.3f);
-  auto cheer = [](Ref<Figure> figure, CancellationToken token) -> Task<> {
-    co_await Delay(1, token);
-    figure->PlayRandomReaction();
-  };
-  cheer(_front, _visit->Token()).Forget();
+  PlayLater(_front, &Figure::PlayRandomReaction);
 }
 
 void Crowd::ShowFaces(bool areGlad, float delay) {

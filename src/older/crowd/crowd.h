@@ -38,10 +38,10 @@ class Crowd final : public Engine::Component {
   /// The next thing to burst waits here, until it is the player's turn.
   SceneObject& Waiting() const { return *waiting; }
 
-  /// Puts one behind the thing with this number. It stays as long as the thing.
-  Figure& Hold(SceneObject& thing, int number);
-  /// That one is in front now. The others take their places: always the same ones before the first level.
-  void Gather(Figure& front, int number, bool isFirst);
+  /// Puts one behind a thing, who stays as long as that does.
+  Figure& Hold(RubberChallenge::Item& thing);
+  /// The one with the thing is in front now. The others take their places: always the same ones before the first level.
+  void Gather(RubberChallenge::Item& thing, bool isFirst);
   void SetShown(bool isShown) { spots->SetActive(isShown); }
   void Leave();
 
@@ -60,6 +60,7 @@ class Crowd final : public Engine::Component {
   using Faces = std::vector<Ref<Engine::ParticleSystem>>;
   std::size_t Kind(int number) const { return static_cast<std::size_t>(number) % own.size(); }
   void Put(std::size_t spot, std::size_t kind);
+  void PlayLater(Ref<Figure> figure, void (Figure::*dance)()) const;
   Vector3 Middle() const;
   float Width() const;
   Task<> AsyncShowFaces(Faces faces, float delay, CancellationToken token);

@@ -1,6 +1,6 @@
 #include "older/data/counters.h"
 
-#include "engine/platform/preferences.h"
+#include "older/data/options.h"
 
 namespace Vadirivu::Older {
 
@@ -16,17 +16,11 @@ void Counter::Set(int count) {
   int before = std::exchange(_count, std::clamp(count, 0, _most));
   if (before != _count) Changed.Raise(before, _count);
 }
-bool Counter::Pay(int price) {
-  if (price > _count) return false;
-  Set(_count - price);
-  return true;
-}
 void Counter::Write() const {
   Preferences::Get().Set(_key, _count);
 }
 void Counter::Save() const {
-  Write();
-  Preferences::Get().Save();
+  Keep(_key, _count);
 }
 
 Counter& Gems() {
@@ -62,8 +56,7 @@ void Collection::Collect(const std::string& name) {
 }
 void Collection::Save() {
   if (_collected.empty()) return;
-  Preferences::Get().Set(KeyOf(std::exchange(_collected, "")), 1);
-  Preferences::Get().Save();
+  Keep(KeyOf(std::exchange(_collected, "")), 1);
 }
 
 }  // namespace Vadirivu::Older

@@ -19,7 +19,6 @@ class Counter {
   Signal<int, int> Changed;
   void Set(int count);
   void Add(int count) { Set(_count + count); }
-  bool Pay(int price);
   /// The next save of anything keeps it.
   void Write() const;
   void Save() const;

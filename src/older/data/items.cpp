@@ -1,6 +1,6 @@
 #include "older/data/items.h"
 
-#include "engine/platform/preferences.h"
+#include "older/data/options.h"
 
 namespace Vadirivu::Older {
 
@@ -12,9 +12,7 @@ int ItemPool::First() const {
 int ItemPool::Take() const {
   int first = First();
   if (first < 0) return first;
-  auto& stored = Engine::Preferences::Get();
-  stored.Set(key, (stored.Int(key) + 1) % static_cast<int>(items.size()));
-  stored.Save();
+  Keep(key, (Engine::Preferences::Get().Int(key) + 1) % static_cast<int>(items.size()));
   return first;
 }
 
@@ -23,9 +21,4 @@ const ItemPool& ItemCatalogue::Pool(const std::string& name) const {
   auto* found = pools.Find(name);
   return found ? *found : empty;
 }
-const Thing& ItemCatalogue::At(int item) const {
-  static const Thing none;
-  return item < 0 || item >= std::ssize(things) ? none : things[static_cast<std::size_t>(item)];
-}
-
 }  // namespace Vadirivu::Older

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/fields.h"
-#include "engine/ui/sprite.h"
+#include "older/data/levels.h"
 
 namespace Vadirivu::Older {
 
@@ -30,7 +29,7 @@ struct ItemCatalogue {
   FIELDS(things, pools)
 
   const ItemPool& Pool(const std::string& name) const;
-  const Thing& At(int item) const;
+  const Thing& At(int item) const { return EntryAt(things, item); }
 };
 
 }  // namespace Vadirivu::Older

@@ -1,6 +1,6 @@
 #include "older/data/levels.h"
 
-#include "engine/platform/preferences.h"
+#include "older/data/options.h"
 #include "puzzle/level/level_text.h"
 
 namespace Vadirivu::Older {
@@ -31,10 +31,8 @@ int LevelNumber::Get() {
   return std::max(0, Engine::Preferences::Get().Int(numberKey));
 }
 void LevelNumber::Set(int number) {
-  auto& stored = Engine::Preferences::Get();
-  if (Get() == 0 && number > 0) stored.Set("TutorialIsShowed", 1);
-  stored.Set(numberKey, number);
-  stored.Save();
+  if (Get() == 0 && number > 0) Keep("TutorialIsShowed", 1);
+  Keep(numberKey, number);
 }
 
 }  // namespace Vadirivu::Older

@@ -13,6 +13,17 @@ constexpr int Wrap(int number, std::size_t size) {
   return size == 0 || number < 0 ? -1 : number % static_cast<int>(size);
 }
 
+/// The missing one beyond both ends of a list.
+template <class T>
+const T& EntryAt(const std::vector<T>& list, int index) {
+  static const T none{};
+  return index < 0 || index >= std::ssize(list) ? none : list[static_cast<std::size_t>(index)];
+}
+template <class T>
+T Looped(const std::vector<T>& list, int number) {
+  return EntryAt(list, Wrap(number, list.size()));
+}
+
 struct LevelEntry {
   std::string board;
   LevelFlags flags = LevelFlags::None;  // Tutorial, Big, Long, Gem

@@ -1,6 +1,6 @@
 #include "older/data/rows.h"
 
-#include "engine/platform/preferences.h"
+#include "older/data/options.h"
 
 namespace Vadirivu::Older {
 
@@ -13,12 +13,7 @@ bool Row::Is(const char* flag) const {
   return Preferences::Get().Int(flag + _entry->name) != 0;
 }
 void Row::Set(const char* flag, bool value) {
-  Preferences::Get().Set(flag + _entry->name, value ? 1 : 0);
-  Preferences::Get().Save();
-}
-static void SetLevel(int index) {
-  Preferences::Get().Set(levelKey, index);
-  Preferences::Get().Save();
+  Keep(flag + _entry->name, value ? 1 : 0);
 }
 
 bool Row::TryUnlock(int level) {
@@ -33,7 +28,7 @@ bool Row::Start() {
     return false;
   }
   if (!IsStarted()) {
-    SetLevel(0);
+    Keep(levelKey, 0);
     Set(started, true);
   }
   return true;
@@ -43,7 +38,7 @@ void Row::Stop() {
 }
 bool Row::GoOn() {
   if (LevelIndex() + 1 >= Count()) return false;
-  SetLevel(LevelIndex() + 1);
+  Keep(levelKey, LevelIndex() + 1);
   return true;
 }
 void Row::Complete() {
@@ -71,8 +66,7 @@ int Rows::NumberOf(const Row* row) const {
 Row* Rows::TryUnlock(int level) {
   for (std::size_t i = 0; i + 1 < all.size(); ++i)
     if (all[i].TryUnlock(level)) {
-      Preferences::Get().Set(anyKey, 1);
-      Preferences::Get().Save();
+      Keep(anyKey, 1);
       return &all[i];
     }
   return nullptr;

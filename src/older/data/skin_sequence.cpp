@@ -10,30 +10,24 @@ using SDK::Systems::PrefsSaver;
 constexpr auto indexKey = "CURRENT_COLLECTION_INDEX";
 
 void SkinRewardSequence::Init() {
-  _collections = collectionsConfigSequence;
-  SetIndex(static_cast<std::size_t>(std::max(PrefsSaver::Deserialize<int>(indexKey), 0)));
+  _index = std::max(PrefsSaver::Deserialize<int>(indexKey), 0);
   UpdateCurrentRewardItem(false);
 }
 
 /// Never beyond the list, whatever was saved and however short it has become.
-void SkinRewardSequence::SetIndex(std::size_t index) {
-  _index = _collections.empty() ? 0 : index % _collections.size();
-  PrefsSaver::Serialize(static_cast<int>(_index), indexKey);
-}
-
 void SkinRewardSequence::UpdateCurrentRewardItem(bool increaseIndex) {
-  if (increaseIndex) SetIndex(_index + 1);
-  for (_current = {}; !_collections.empty(); SetIndex(_index)) {
-    auto color = _collections[_index];
-    auto& skins = SkinCollections::Of(color).skins;
-    auto locked = std::ranges::find_if(
-        skins, [=](auto& skin) { return Wardrobe::Get(color, skin.id) == ShopItemState::Locked; });
-    if (locked != skins.end()) {
-      _current = {color, locked->id};
-      return;
-    }
-    _collections.erase(_collections.begin() + static_cast<std::ptrdiff_t>(_index));
+  if (increaseIndex) ++_index;
+  _current = {};
+  int count = static_cast<int>(collectionsConfigSequence.size());
+  for (int passed = 0; passed < count && _current.SkinID < 0; ++passed) {
+    int index = (_index + passed) % count;
+    auto color = collectionsConfigSequence[static_cast<std::size_t>(index)];
+    for (auto& skin : SkinCollections::Of(color).skins)
+      if (_current.SkinID < 0 && Wardrobe::Get(color, skin.id) == ShopItemState::Locked)
+        _current = {color, skin.id};
+    if (_current.SkinID >= 0) _index = index;
   }
+  PrefsSaver::Serialize(_index, indexKey);
 }
 
 }  // namespace Vadirivu::Tornquil::Shop

@@ -28,10 +28,7 @@ class SkinRewardSequence {
   FIELDS(collectionsConfigSequence)
 
  private:
-  void SetIndex(std::size_t index);
-
-  std::vector<CollectionType> _collections;  // that may still have some
-  std::size_t _index = 0;
+  int _index = 0;
   Reward _current;
 };
 

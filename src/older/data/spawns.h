@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/fields.h"
+#include "older/data/levels.h"
 
 namespace Vadirivu::Older {
 
@@ -21,9 +21,12 @@ struct Spawns {
   int turn = 10;             // levels with things, then as many with keys
   FIELDS(gemStart, itemStart, gems, items, turn)
 
-  GemSpawn GemsAt(int level) const;
-  SpawnedKind KindAt(int level) const;
-  float ItemChance(int level) const;
+  GemSpawn GemsAt(int level) const { return Looped(gems, level - gemStart); }
+  float ItemChance(int level) const { return Looped(items, level - itemStart); }
+  SpawnedKind KindAt(int level) const {
+    bool isKey = turn > 0 && level >= itemStart && (level - itemStart) / turn % 2 == 1;
+    return isKey ? SpawnedKind::Key : SpawnedKind::Collectable;
+  }
 };
 
 }  // namespace Vadirivu::Older

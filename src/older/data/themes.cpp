@@ -15,11 +15,6 @@ void Themes::Init() {
   ranges = std::move(closed);
 }
 
-const Theme& Themes::At(int theme) const {
-  static const Theme none;
-  return theme < 0 || theme >= std::ssize(themes) ? none : themes[static_cast<std::size_t>(theme)];
-}
-
 /// The very first level counts as level 1 here, also when the ranges begin anew.
 const ThemeRange* Themes::Find(int level) const {
   if (ranges.empty()) return nullptr;

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/fields.h"
-#include "engine/ui/sprite.h"
+#include "older/data/levels.h"
 
 namespace Vadirivu::Older {
 
@@ -33,7 +32,7 @@ class Themes {
   int IndexInTheme(int level) const;
   int CountInTheme(int level) const;
   bool IsFirst(int level) const { return ranges.empty() || level <= ranges.front().endLevel; }
-  const Theme& At(int theme) const;
+  const Theme& At(int theme) const { return EntryAt(themes, theme); }
 
   FIELDS(themes, standard, majong, bonus, ranges)
 

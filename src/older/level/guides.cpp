@@ -1,11 +1,8 @@
 #include "engine/input/input.h"
-#include "engine/platform/preferences.h"
-#include "older/data/test_group.h"
+#include "older/data/options.h"
 #include "older/game.h"
 #include "older/level/level.h"
 #include "older/screens/hud.h"
-#include "older/screens/side_buttons.h"
-#include "puzzle/hud/hints.h"
 #include "puzzle/tutorials/tutorial.h"
 
 namespace Vadirivu::Older {
@@ -18,11 +15,9 @@ class Guides final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& level = Game::Get().Level();
     ClearSides(t).Forget();
-    ServeSideButtons(level, t).Forget();
     if (IsLevel(LevelFlags::Big) || IsLevel(LevelFlags::Long)) PointToRest(t).Forget();
     ShowDanger(t).Forget();
     if (!level.IsInRow()) {
-      if (level.Number() == 0) ShowFirstTap(t).Forget();
       IsLevel(LevelFlags::Big) ? ShowZoom(t).Forget() : Wake(t).Forget();
       ShowWayHome(t).Forget();
     }
@@ -43,26 +38,15 @@ class Guides final : public Loop {
       if (bands[i]->path->GetActivePointsCount() > 1) bands[i]->animator->vibration->Play({}, 0, 20, 30);
   }
 
-  /// A pin of a band that comes free, until it has moved.
-  static Task<> ShowFirstTap(CancellationToken t) {
-    auto points = Hints::FindAnyRubber(Board()).path->ToActivePoints();
-    if (points.empty()) co_return;
-    CancellationSource shown(t);
-    Tutorials::PointAt(*Hands().obliqueHand, *points.back(), shown.Token());
-    co_await WaitUntil(HasMoved, t);
-  }
-
   /// A band that got caught has to be drawn home, or sent there by a button. A hand shows how as long as one waits for
   /// that, until the player has done it three times.
   static Task<> ShowWayHome(CancellationToken t) {
     constexpr const char* key = "INTERACTIVE_TUTORIAL_SHOWN";
-    auto& stored = Engine::Preferences::Get();
-    while (stored.Int(key) < 3) {
+    while (Engine::Preferences::Get().Int(key) < 3) {
       co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
       for (; LevelExtensions::AnyFail(Board()); co_await NextFrame(t))
         co_await ShowWayHome(LevelExtensions::FindFailPoint(Board()), t);
-      stored.Set(key, stored.Int(key) + 1);
-      stored.Save();
+      Keep(key, Engine::Preferences::Get().Int(key) + 1);
     }
   }
   /// Until it is drawn, or lies elsewhere on the screen.
@@ -145,16 +129,14 @@ class Guides final : public Loop {
   /// Holes blink until the first move, on the first board that has some.
   static Task<> ShowDanger(CancellationToken t) {
     constexpr const char* key = "BLACKHOLE_TUTORIAL_PREFS_KEY";
-    auto& stored = Engine::Preferences::Get();
-    if (stored.Int(key) > 0) co_return;
+    if (Engine::Preferences::Get().Int(key) > 0) co_return;
     CancellationSource shown(t);
     for (auto& zone : Board().zones) {
       if (zone->Type() != ZoneType::BlackHole) continue;
-      stored.Set(key, 1);
+      Keep(key, 1);
       zone->animator->tutorialAttention->Play(Vector3(0));
       shown.Token().OnCancel([zone] { zone->animator->tutorialAttention->Stop(); });
     }
-    stored.Save();
     co_await WaitUntil(HasMoved, t);
   }
 

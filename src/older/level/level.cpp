@@ -3,7 +3,7 @@
 #include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
-#include "older/data/test_group.h"
+#include "older/data/options.h"
 #include "older/game.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"

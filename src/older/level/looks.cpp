@@ -1,8 +1,8 @@
 #include "older/level/looks.h"
 
-#include "engine/platform/preferences.h"
 #include "engine/render/camera.h"
 #include "engine/render/highlight.h"
+#include "older/data/options.h"
 #include "services/progress/game_data.h"
 #include "services/progress/skins.h"
 #include "stage/camera/camera.h"
@@ -14,10 +14,6 @@ using Rubber::View::Shadow::ShadowType;
 
 static Engine::Preferences& Store() {
   return Engine::Preferences::Get();
-}
-static void Keep(const char* key, Engine::Preferences::Value value) {
-  Store().Set(key, std::move(value));
-  Store().Save();
 }
 
 static const SubColorModifier shade({0.12f, 0.12f, 0.12f, 0});

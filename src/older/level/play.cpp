@@ -1,5 +1,4 @@
-#include "engine/input/input.h"
-#include "engine/ui/pointer.h"
+#include "band_challenge/stage/input.h"
 #include "older/board/capture.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
@@ -8,7 +7,6 @@
 #include "older/screens/chests.h"
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
-#include "older/screens/side_buttons.h"
 #include "puzzle/level/level_queries.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -23,19 +21,32 @@ using namespace VodavaVozazu;
 
 constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
 
+/// The shop shows itself once after every second burst.
+static bool IsShopDue(const Level& level) {
+  constexpr const char* key = "SHOP_SHOWN_ONCE";
+  int crashes = Game::Get().Challenge().Progress().Crashes();
+  if (level.IsInRow() || level.Number() < 1 || crashes < 2 || crashes % 2 == 0 ||
+      Saver().Deserialize<bool>(key))
+    return false;
+  Saver().Serialize(true, key);
+  Saver().Save();
+  return true;
+}
+
 Task<> Level::Play(CancellationToken token) {
   Hud().ShowOnlyGems();
-  if (Chests::IsOpen()) co_await Chests::Play(token);
-  if (ChestRoom::IsOpen()) co_await ChestRoom::Play(token);
+  auto& game = Older::Game::Get();
+  if (Chests::IsOpen()) co_await game.OpenChests(token);
+  if (ChestRoom::IsOpen()) co_await game.OpenChestRoom(token);
   if (_isInRow) co_return co_await PlayInRow(token);
 
   std::optional<Purse::Flying> unseen;  // the gems fly from the screen after a burst
-  auto& challenge = Older::Game::Get().Challenge();
+  auto& challenge = game.Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
   OmbKitWrapper::TrackStartLevel(_number, -1);
   if (!isImmediate) {
-    if (IsShopDue(*this)) co_await Older::Game::Get().OpenShop(token);
+    if (IsShopDue(*this)) co_await game.OpenShop(token);
     co_await challenge.Invite(token);
     if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
     challenge.Progress().Carry(_collected);
@@ -60,9 +71,9 @@ Task<> Level::Play(CancellationToken token) {
   if (outcome == Challenge::Outcome::Burst)
     co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
   if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
-    co_await Chests::Play(token);
+    co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
-    co_await ChestRoom::Play(token);
+    co_await game.OpenChestRoom(token);
   }
   using namespace Tornquil::RemoteConfig;
   if (RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<AdsConfig>().InterstitialDisplayPeriods,
@@ -130,11 +141,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
   double latest = Engine::FrameLoop::Get().Now() + patience;
   co_return co_await AsyncWaitForClickUnless(
       *button,
-      [latest] {
-        return Engine::FrameLoop::Get().Now() > latest ||
-               std::ranges::any_of(Engine::Input::Get().Touches(),
-                                   [](auto& touch) { return !Engine::IsOverUi(touch.position); });
-      },
+      [latest] { return Engine::FrameLoop::Get().Now() > latest || RubberChallenge::FindNewFinger(); },
       token);
 }
 

@@ -61,12 +61,6 @@ const Debug::Rows levels("Older", [](Page& page) {
   page.Button("Lose the level", [] { Game::Get().Level().Lose().Forget(); });
   page.Number("Older level", LevelNumber::Get, [](double level) { OpenLevel(static_cast<int>(level)); });
   page.Number(
-      "Older gems", [] { return Gems().Get(); },
-      [](double count) { Gems().Set(static_cast<int>(count)), Gems().Save(); });
-  page.Number(
-      "Older keys", [] { return Keys().Get(); },
-      [](double count) { Keys().Set(static_cast<int>(count)), Keys().Save(); });
-  page.Number(
       "Carried bands", [] { return Game::Get().Challenge().Progress().Carried(); },
       [](double count) {
         auto& progress = Game::Get().Challenge().Progress();
@@ -87,6 +81,7 @@ const Debug::Rows levels("Older", [](Page& page) {
   AddOption(page, "Skip the challenge", Options::NoChallenge);
   AddOption(page, "Crowd around the challenge", Options::Crowd);
   AddOption(page, "Cracks in caught bands", Options::Cracks);
+  AddOption(page, "Free grips", Options::FreeGrips);
   for (auto& row : Game::Get().Rows().all)
     page.Button("Row " + row.Entry().name, [&row] {
       row.Unlock();

@@ -1,22 +1,15 @@
-#include <chrono>
-#include <thread>
-
-#include "engine/core/random.h"
-#include "engine/platform/window.h"
 #include "older/challenge/challenge.h"
 #include "older/game.h"
 #include "older/level/level.h"
 #include "services/debug/rows.h"
 
-// Experiments for developers in the older game.
+// Things burst without bands.
 
 namespace Vadirivu::Older {
 
 namespace {
 
 using Debug::Page;
-
-// Things burst without bands
 
 std::set<int> shown;  // those whose burst was seen since the program began
 
@@ -43,35 +36,10 @@ int Next(const char* pool) {
   return Game::Get().Challenge().Catalogue().Pool(pool).First();
 }
 
-// Slow frames
-
-bool isSleepy = false;
-void Sleep(bool isOn) {
-  static std::optional<CancellationSource> sleeping;
-  sleeping.reset();
-  if (!(isSleepy = isOn)) return;
-  sleeping.emplace();
-  Engine::EachFrame(Phase::Update, sleeping->Token(), [] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(Engine::Random::Get().Int(4, 20)));
-  });
-}
-
-Ref<SceneObject> hand;
-bool isPointerShown = true;
+Ref<RubberChallenge::Item> thrown;
 
 const Debug::Rows tools("Tools", [](Page& page) {
-  page.Switch("Slow frames", [] { return isSleepy; }, Sleep);
   if (&Game::Get() == &None<Game>()) return;
-  page.Switch(
-      "Hand at the pointer", [] { return static_cast<bool>(hand); },
-      [](bool isOn) {
-        if (hand) hand->Destroy();
-        hand = {};
-        if (isOn) hand = Template<>("older/hand.json").Clone(Game::Get().Object());
-      });
-  page.Switch(
-      "Pointer of the system", [] { return isPointerShown; },
-      [](bool isOn) { Engine::SetCursorShown(isPointerShown = isOn); });
   page.Button("Burst what is sold", [] { BurstOnce({Next("Common"), Next("Rare"), Next("Reward")}); });
   page.Button("Burst what comes next", [] { BurstOnce({Next("Fixed")}); });
   page.Button("Burst the current thing", [] { BurstOnce({Game::Get().Challenge().Progress().Item()}); });
@@ -80,6 +48,21 @@ const Debug::Rows tools("Tools", [](Page& page) {
     int count = static_cast<int>(Game::Get().Challenge().Catalogue().things.size());
     for (int i = 0; i < count; ++i) Burst(i, middle + Vector3(0, 3 - 3 * (i / 2), i % 2 ? -1.5f : 1.5f));
   });
+  page.Switch(
+      "Thing to be thrown", [] { return static_cast<bool>(thrown); },
+      [](bool isOn) {
+        if (thrown) thrown->Object().Destroy();
+        thrown = {};
+        if (!isOn) return;
+        auto& challenge = Game::Get().Challenge();
+        thrown = challenge.CreateItem(challenge.Progress().Item(), Game::Get().Level().Object());
+        thrown->Root().SetPosition(middle);
+        thrown->Strain(0.5f);
+      });
+  if (!thrown) return;
+  page.Button("Relax it", [] { thrown->Relax(0.25f); });
+  page.Button("Throw its pieces", [] { thrown->Crush(); });
+  page.Button("Put them back", [] { thrown->Reset(); });
 });
 
 }  // namespace

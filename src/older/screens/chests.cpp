@@ -2,48 +2,48 @@
 
 #include "older/data/counters.h"
 #include "older/data/skin_sequence.h"
-#include "older/game.h"
-#include "rewards/chest_room.h"
-#include "rewards/give.h"
-#include "rewards/triple_chest.h"
-#include "services/progress/rewards.h"
+#include "rewards/keepers.h"
 #include "services/progress/skins.h"
 #include "services/saving/saver_keys.h"
+
+// Today's loops play both. What their chests hold, and how that is saved, is told here.
 
 namespace Vadirivu::Older {
 
 using Tornquil::Shop::SkinCollections, Tornquil::Shop::SkinRewardSequence;
-using Tornquil::UIRefactor::ChestSequenceScreen::ChestSequence;
-using Tornquil::UIRefactor::ChestsRoomScreen::ChestRewardView,
-    Tornquil::UIRefactor::ChestsRoomScreen::ChestsRoom;
+using Kind = RubberChestRewardType;
 
 /// The next skin that can be won, or gems when the player has them all.
-static RubberChestRewardState BestReward(int gems) {
+static RubberChestRewardState BestReward() {
   SkinRewardSequence skins;
   skins.Init();
   auto& next = skins.CurrentRewardItem();
-  if (next.SkinID < 0) return {RubberChestRewardType::Gems, gems};
-  return {RubberChestRewardType::RubberSkin, 0, next.Collection, next.SkinID};
+  if (next.SkinID < 0) return {Kind::Gems, 200};
+  return {Kind::RubberSkin, 0, next.Collection, next.SkinID};
+}
+/// The best was found. The next one has another colour, and comes earlier or later.
+static void ChangeBest(const char* foundKey, const char* turnKey) {
+  SkinRewardSequence skins;
+  skins.Init();
+  skins.UpdateCurrentRewardItem(true);
+  Saver().Serialize(true, foundKey);
+  Saver().Serialize(Saver().Deserialize(turnKey, 1) == 1 ? 2 : 1, turnKey);
 }
 
-/// With all that was written before.
-static void GiveAndSave(const RubberChestRewardState& reward, const char* source) {
-  Sprocklet::Give(reward, source);
-  if (reward.Type == RubberChestRewardType::RubberSkin) {
-    SkinRewardSequence skins;
-    skins.Init();
-    skins.UpdateCurrentRewardItem(true);
+class ChestRewards final : public ModuleProcessorBase<Sprocklet::Distributor::RubberChestReward::IProcessor> {
+  bool FindBestReward(RubberChestRewardState& state) override {
+    state = BestReward();
+    return true;
   }
-  Saver().Save();
-}
+  void FindReward(RubberChestRewardState& state) override { state = {Kind::Gems, 50}; }
+};
+static const NamedComponent<ChestRewards> chestRewards("Older.ChestRewards");
 
 // Three chests
 
 constexpr const char *chestsOpen = "CHEST_SCREEN_IS_SHOWN", *winChest = "CHEST_SCREEN_WIN_CHEST",
-                     *bonusReceived = "CHEST_SCREEN_BONUS_RECEIVED";
-constexpr int chestGems = 50, superPrize = 200;
-constexpr float chances[] = {20, 35, 50};
-static std::string ChestKey(std::size_t index) {
+                     *bonusReceived = "CHEST_SCREEN_BONUS_RECEIVED", *chestPaid = "CHEST_SCREEN_IS_PAID";
+static std::string ChestKey(int index) {
   return "Chest_" + std::to_string(index);
 }
 
@@ -51,76 +51,49 @@ bool Chests::IsOpen() {
   return Saver().Deserialize<bool>(chestsOpen);
 }
 
-/// It is saved before anybody sees it.
-static RubberChestRewardState TakeChest(int index, const RubberChestRewardState& best) {
-  bool isBonus = index == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
-  auto reward = isBonus ? best : RubberChestRewardState{RubberChestRewardType::Gems, chestGems};
-  Saver().Serialize(true, ChestKey(static_cast<std::size_t>(index)));
-  if (isBonus) {
-    Saver().Serialize(true, bonusReceived);
-    Saver().Serialize(index == 1 ? 2 : 1, winChest);  // the other one the next time
+class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeeper::IProcessor> {
+  static constexpr int count = 3;
+
+  bool IsDue() const override { return true; }
+  bool Read(RubberChestSequenceState& state) override {
+    state.Reset();
+    while (state.OpenedCount < count && Saver().Deserialize<bool>(ChestKey(state.OpenedCount)))
+      ++state.OpenedCount;
+    state.Rewarded = Saver().Deserialize<bool>(chestPaid);
+    state.BestReward = BestReward();
+    state.IsBestReward = FindReward(None<ChestRewards>(), state);
+    Write(state);
+    Saver().Save();
+    return true;
   }
-  GiveAndSave(reward, "triple_chest");
-  return reward;
-}
-
-/// False when the player has enough.
-static Task<bool> OpenChest(ChestSequence& screen, int index, CancellationToken token) {
-  auto best = BestReward(superPrize);
-  screen.BestReward->SetupReward(best).SetupChance(chances[index]);
-  screen.ChestView->SetupChest(index);
-  screen.ChestView->Show();
-  screen.BestReward->ShowImmediatelySafe();
-  if (!co_await OfferFilm({.placement = "ad_rewarded_chest", .later = 3}, *screen.RewardBtn, *screen.LaterBtn,
-                          token))
-    co_return false;
-  screen.BestReward->Hide();
-
-  auto reward = TakeChest(index, best);
-  std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, reward.Gems);
-  co_await screen.ChestView->Chest().AsyncOpen(token);
-  screen.ChestReward->SetupReward(reward);
-  screen.ChestReward->ShowImmediatelySafe();
-  screen.GetBtn->Show();
-  co_await UIHelper::AsyncWaitForClick(token, *screen.GetBtn);
-  screen.GetBtn->Hide();
-  Helpers::RewardsHelper::GemsHelper flight(*screen.GemsTransporter, "");
-  auto flying = flight.AsyncAnimateGemsAddition(reward.Gems, 10, 0.05f, token);
-  unseen.reset();
-  co_await std::move(flying);
-  screen.ChestReward->Hide();
-  co_await screen.ChestView->Hide().WaitForEnd(token);
-  co_return true;
-}
-
-Task<> Chests::Play(CancellationToken token) {
-  auto& screen = UIMain::Get().GetWindow<ChestSequence>();
-  Saver().Serialize(true, chestsOpen);
-  Saver().Save();
-  screen.Show();
-  Game::Get().Cover().Drop();
-  screen.backgroundParticles->Play();
-  for (std::size_t i = 0; i < std::size(chances); ++i)
-    if (!Saver().Deserialize<bool>(ChestKey(i)) && !co_await OpenChest(screen, static_cast<int>(i), token))
-      break;
-  for (std::size_t i = 0; i < std::size(chances); ++i) Saver().Serialize(false, ChestKey(i));
-  Saver().Serialize(false, bonusReceived);
-  Saver().Serialize(false, chestsOpen);
-  Saver().Serialize(true, "CHEST_SCREEN_IS_SKIPED");
-  Saver().Save();
-  for (View* part : std::initializer_list<View*>{&*screen.BestReward, &*screen.ChestView,
-                                                 &*screen.ChestReward, &*screen.GetBtn})
-    part->HideImmediatelySafe();
-  screen.backgroundParticles->Stop();
-  co_await screen.Hide().WaitForEnd(token);
-}
+  void Write(RubberChestSequenceState& state) override {
+    for (int i = 0; i < count; ++i) Saver().Serialize(i < state.OpenedCount, ChestKey(i));
+    Saver().Serialize(state.Rewarded, chestPaid);
+    Saver().Serialize(true, chestsOpen);
+  }
+  void Forget() override {
+    for (int i = 0; i < count; ++i) Saver().Serialize(false, ChestKey(i));
+    for (auto* key : {chestPaid, bonusReceived, chestsOpen}) Saver().Serialize(false, key);
+    Saver().Serialize(true, "CHEST_SCREEN_IS_SKIPED");
+  }
+  bool FindReward(Sprocklet::Distributor::RubberChestReward::IProcessor& rewards,
+                  RubberChestSequenceState& state) override {
+    if (state.IsBestReward) ChangeBest(bonusReceived, winChest);  // that was the last one
+    bool isBest =
+        state.OpenedCount == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
+    isBest ? void(state.ChestReward = state.BestReward) : rewards.FindReward(state.ChestReward);
+    return isBest;
+  }
+  std::string Source(std::string) const override { return "triple_chest"; }
+};
+static const NamedComponent<ChestsKeeper> chestsKeeper("Older.ChestsKeeper");
 
 // The room
 
 constexpr const char *roomOpen = "CHEST_ROOM_DATA_IS_SAVED", *stageKey = "CHEST_ROOM_STAGE",
                      *winStageKey = "CHEST_ROOM_WIN_STAGE", *attemptsKey = "CHEST_ROOM_ATTEMPTS",
                      *bestKey = "CHEST_ROOM_BONUS_RECEIVED";
-constexpr int attempts = 3, bestGems = 200;
+constexpr int attempts = 3;
 static std::string ItemKey(std::size_t index) {
   return "ChestRoomItems_" + std::to_string(index);
 }
@@ -132,19 +105,14 @@ bool ChestRoom::IsDue(int level) {
   return level > 19 && Keys().Get() == 3;
 }
 
-static std::string SkinNameOf(const RubberChestRewardState& reward) {
-  return reward.Type == RubberChestRewardType::RubberSkin
-             ? SaverKeys::GetShopItemStateKey(reward.Collection, reward.SkinID)
-             : "";
-}
 /// Gems, when there is no such skin.
 static RubberChestRewardState RewardOf(const ChestRoomSaveDataItem& chest) {
   if (chest.type == ChestRoomItemType::Varn)
     for (auto color : Tornquil::Shop::allCollections)
       for (auto& skin : SkinCollections::Of(color).skins)
         if (SaverKeys::GetShopItemStateKey(color, skin.id) == chest.skinName)
-          return {RubberChestRewardType::RubberSkin, 0, color, skin.id};
-  return {RubberChestRewardType::Gems, chest.gemValue};
+          return {Kind::RubberSkin, 0, color, skin.id};
+  return {Kind::Gems, chest.gemValue};
 }
 
 /// As earlier releases have saved one.
@@ -171,7 +139,7 @@ ChestRoom::Chests ChestRoom::Load(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) chests.push_back(ReadChest(ItemKey(i)));
   if (std::ranges::all_of(chests, [](auto& chest) {
         return !chest.IsOpen() || chest.type != ChestRoomItemType::Varn ||
-               RewardOf(chest).Type == RubberChestRewardType::RubberSkin;
+               RewardOf(chest).Type == Kind::RubberSkin;
       }))
     return chests;
   Write(Chests(count));
@@ -182,126 +150,59 @@ void ChestRoom::Write(const Chests& chests) {
   for (std::size_t i = 0; i < chests.size(); ++i) Saver().Serialize(chests[i], ItemKey(i));
 }
 
-/// Until the player leaves it, also if the game is closed meanwhile.
-class RoomVisit {
- public:
-  explicit RoomVisit(ChestsRoom& room) : _room(room) {}
+class RoomKeeper final : public ModuleProcessorBase<Sprocklet::ChestRoomKeeper::IProcessor> {
+  static constexpr int count = 9;
 
-  Task<> Play(CancellationToken token) {
-    if (!ChestRoom::IsOpen()) Start(0);
-    Saver().Serialize(true, roomOpen);
-    Saver().Save();
-    CancellationSource visit(token);
-    Fill();
-    Chests().OnReward.Subscribe(visit.Token(), [this](auto& chest, auto& reward) { Take(chest, reward); });
-    _room.SkinLevelText->SetActive(false);
-    _room.Show();
-    Game::Get().Cover().Drop();
-    Chests().Show();
-    Chests().BestRewardPreview->ShowImmediatelySafe();
-    Chests().StartItemsIdleAnimation();
+  bool Read(RubberChestRoomState& state) override {
+    if (!ChestRoom::IsOpen()) return false;
     int left = Saver().Deserialize(attemptsKey, attempts);
-    do {
-      _room.Keys->SetupStartKeys(std::exchange(left, attempts));
-      if (_room.Keys->IsKeysAvailable()) _room.Keys->Show();
-      co_await WaitUntil([this] { return !_room.Keys->IsKeysAvailable(); }, token);
-      co_await Delay(1, token);
-    } while (co_await GoesOn(token));
-    Leave();
-    co_await _room.Hide().WaitForEnd(token);
-  }
-
- private:
-  Tornquil::UIRefactor::ChestsRoomScreen::ChestsRewardsView& Chests() const { return *_room.RewardsView; }
-
-  static void Start(int stage) {
-    Saver().Serialize(attempts, attemptsKey);
-    Saver().Serialize(stage, stageKey);
-    if (stage == 0) Saver().Serialize(false, bestKey);
-    Saver().Save();
-  }
-
-  void Fill() {
-    auto& views = Chests().RewardViews;
-    _chests = ChestRoom::Load(views.size());
-    auto best = std::ranges::find_if(
-        _chests, [](auto& chest) { return chest.IsOpen() && chest.type != ChestRoomItemType::Gem; });
-    _best = best == _chests.end() ? BestReward(bestGems) : RewardOf(*best);
-    Chests().SetupBestReward(_best);
-    Chests().SetupGemRewards({25, 35});
-    // It comes with the last key of the round whose turn it is.
-    int passed =
-        (Saver().Deserialize<int>(stageKey) + 1) * attempts - Saver().Deserialize(attemptsKey, attempts);
-    Chests().SetupAttempts(passed, Saver().Deserialize(winStageKey, 1) * attempts + attempts - 1,
-                           Saver().Deserialize<bool>(bestKey));
-    for (std::size_t i = 0; i < views.size(); ++i) {
-      views[i]->ResetView();
-      views[i]->ShowImmediatelySafe();
-      if (!_chests[i].IsOpen()) continue;
-      auto reward = RewardOf(_chests[i]);
-      reward.Type == RubberChestRewardType::Gems
-          ? views[i]->SetupGemReward(reward.Gems, true)
-          : views[i]->SetupSkinReward(reward.Collection, reward.SkinID, true);
+    Keys().Set(left);
+    state.Reset();
+    state.PassedStages = Saver().Deserialize<int>(stageKey);
+    state.PassedAttempts = (state.PassedStages + 1) * attempts - left;
+    state.BestAttempts = FindBestAttempt();
+    state.Reward = BestReward();
+    auto chests = ChestRoom::Load(count);
+    for (int i = 0; auto& chest : chests) {
+      if (chest.IsOpen()) state.Chests.push_back({i, RewardOf(chest)});
+      if (chest.IsOpen() && chest.type != ChestRoomItemType::Gem) state.Reward = RewardOf(chest);
+      ++i;
     }
+    state.IsBestDropped = Saver().Deserialize<bool>(bestKey);
+    return true;
   }
-
-  void Take(const ChestRewardView& opened, const RubberChestRewardState& reward) {
-    bool isBest = Chests().IsBestDropped() && !Saver().Deserialize<bool>(bestKey);
-    auto& views = Chests().RewardViews;
-    auto place = std::ranges::find(views, &opened, [](auto& view) { return &*view; }) - views.begin();
-    for (auto& chest : _chests) chest.skinName = SkinNameOf(_best);
-    auto& chest = _chests[static_cast<std::size_t>(place)];
-    chest.state = ChestRoomItemState::Unlocked;
-    chest.type = !isBest                                            ? ChestRoomItemType::Gem
-                 : reward.Type == RubberChestRewardType::RubberSkin ? ChestRoomItemType::Varn
-                                                                    : ChestRoomItemType::BestGem;
-    chest.gemValue = reward.Gems;
-    ChestRoom::Write(_chests);
-    Saver().Serialize(std::max(0, Saver().Deserialize(attemptsKey, attempts) - 1), attemptsKey);
-    Saver().Serialize(!Chests().AllChestsOpened(), "CHEST_ROOM_HAS_CLOSED_ITEMS");
-    if (isBest) {
-      Saver().Serialize(true, bestKey);
-      Saver().Serialize(Saver().Deserialize(winStageKey, 1) == 1 ? 2 : 1, winStageKey);
+  void Write(RubberChestRoomState& state) override {
+    if (state.IsBestDropped && !Saver().Deserialize<bool>(bestKey)) ChangeBest(bestKey, winStageKey);
+    auto& best = state.Reward;
+    ChestRoomSaveDataItem closed;
+    if (best.Type == Kind::RubberSkin)
+      closed.skinName = SaverKeys::GetShopItemStateKey(best.Collection, best.SkinID);
+    ChestRoom::Chests chests(count, closed);
+    for (auto& [index, reward] : state.Chests) {
+      auto type = reward.Type == Kind::RubberSkin ? ChestRoomItemType::Varn
+                  : reward.Gems == best.Gems      ? ChestRoomItemType::BestGem
+                                                  : ChestRoomItemType::Gem;
+      chests[static_cast<std::size_t>(index)] = {ChestRoomItemState::Unlocked, type, reward.Gems,
+                                                 closed.skinName};
     }
-    Purse::Pay(Currency::Keys, 1);
-    GiveAndSave(reward, "chest_room");
+    ChestRoom::Write(chests);
+    Saver().Serialize(state.PassedStages, stageKey);
+    Saver().Serialize((state.PassedStages + 1) * attempts - state.PassedAttempts, attemptsKey);
+    Saver().Serialize(std::ssize(state.Chests) < count, "CHEST_ROOM_HAS_CLOSED_ITEMS");
+    Saver().Serialize(true, roomOpen);
   }
-
-  /// For a film there are more keys.
-  Task<bool> GoesOn(CancellationToken token) {
-    if (Chests().AllChestsOpened()) {
-      _room.CompleteBtn->Show();
-      co_await UIHelper::AsyncWaitForClick(token, *_room.CompleteBtn);
-      co_return false;
-    }
-    if (!co_await OfferFilm({.placement = "ad_rewarded_chestroomreward", .later = 3}, *_room.GetKeysBtn,
-                            *_room.SkipBtn, token))
-      co_return false;
-    Start(Saver().Deserialize<int>(stageKey) + 1);
-    co_return true;
-  }
-
-  void Leave() {
-    for (std::size_t i = 0; i < _chests.size(); ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
+  void Forget() override {
+    for (std::size_t i = 0; i < count; ++i) Saver().Clear<ChestRoomSaveDataItem>(ItemKey(i));
     Saver().Clear<bool>(roomOpen);
     Saver().Clear<int>(attemptsKey);
     Saver().Serialize(0, stageKey);
     Saver().Serialize(false, bestKey);
     Saver().Serialize(true, "CHEST_ROOM_IS_SKIPED");
-    Saver().Save();
-    Chests().StopItemsIdleAnimation();
-    _room.Keys->HideImmediatelySafe();
-    _room.CompleteBtn->HideImmediatelySafe();
   }
-
-  ChestsRoom& _room;
-  ChestRoom::Chests _chests;
-  RubberChestRewardState _best;
+  /// With the last key of the first film, or of the second.
+  int FindBestAttempt() override { return Saver().Deserialize(winStageKey, 1) * attempts + attempts - 1; }
+  std::string Source(std::string) const override { return "chest_room"; }
 };
-
-Task<> ChestRoom::Play(CancellationToken token) {
-  RoomVisit visit(UIMain::Get().GetWindow<ChestsRoom>());
-  co_await visit.Play(std::move(token));
-}
+static const NamedComponent<RoomKeeper> roomKeeper("Older.ChestRoomKeeper");
 
 }  // namespace Vadirivu::Older

@@ -11,7 +11,6 @@ namespace Vadirivu::Older {
 struct Chests {
   static bool IsOpen();  // it was left in the middle
   static bool IsDue(int level, bool isGemLevel) { return level > 13 && isGemLevel; }
-  static Task<> Play(CancellationToken token);
 };
 
 enum class ChestRoomItemState { Locked, Unlocked };
@@ -34,7 +33,6 @@ SAVED_AS(ChestRoomSaveDataItem, "UI.ChestRoom.ChestRoomSaveDataItem")
 struct ChestRoom {
   static bool IsOpen();
   static bool IsDue(int level);
-  static Task<> Play(CancellationToken token);
 
   /// As they were before a kill. If their skin is no more, all are closed again.
   using Chests = std::vector<ChestRoomSaveDataItem>;

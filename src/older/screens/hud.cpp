@@ -131,9 +131,7 @@ void HUDScreen::ShowLevels(const Level& level) {
 }
 
 void HUDScreen::HideSideButtons() {
-  for (View* view :
-       std::initializer_list<View*>{&*shop, &*collection, &*rows, &*GameSettingsBar, &*SettingsPanel})
-    view->Hide();
+  HideAll(*shop, *collection, *rows, *GameSettingsBar, *SettingsPanel);
 }
 
 void HUDScreen::CountBands(int collected, int all) {

@@ -1,8 +1,8 @@
 #include "older/screens/screens.h"
 
 #include "engine/core/at_end.h"
-#include "engine/platform/preferences.h"
 #include "older/data/counters.h"
+#include "older/data/options.h"
 #include "older/game.h"
 #include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -192,8 +192,7 @@ Task<> CollectionPanel::Play(CancellationToken token) {
     cells[i]->isSilhouette = !collection.IsFound(item.name);
     cells[i]->color = collection.IsFound(item.name) ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
   }
-  Engine::Preferences::Get().Set(seenKey, CountFound());
-  Engine::Preferences::Get().Save();
+  Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
   Show();

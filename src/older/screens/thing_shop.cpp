@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "older/data/counters.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
 #include "services/sound/haptics.h"
@@ -10,6 +11,7 @@
 namespace Vadirivu::Older {
 
 using Engine::Random;
+constexpr const char* source = "rubber_band_challenge_popup";
 
 /// The player can nearly always pay for the first; the second makes him want more gems.
 static int CommonPrice(int gems) {
@@ -63,10 +65,7 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
         break;
       case 3:
         if (co_await moreGems->AsyncWatch(open.Token())) {
-          constexpr int gems = 30;
-          Gems().Add(gems);
-          Gems().Save();
-          OmbKitWrapper::TrackSoftIncome(gems, Gems().Get(), "rubber_band_challenge_popup");
+          Purse::Add(Currency::Gems, 30, source);
         }
         break;
       default:
@@ -89,14 +88,9 @@ void ThingShop::Refresh() {
 }
 
 bool ThingShop::Buy(int price) {
-  if (!Gems().Pay(price)) {
-    moreGems->EnableAttention(1);
-    return false;
-  }
-  Gems().Save();
-  OmbKitWrapper::TrackSoftOutcome(price, Gems().Get(), "rubber_band_challenge_popup");
-  Haptics::Play(HapticType::MediumImpact);
-  return true;
+  bool isPaid = Purse::Pay(Currency::Gems, price, source);
+  isPaid ? Haptics::Play(HapticType::MediumImpact) : moreGems->EnableAttention(1);
+  return isPaid;
 }
 
 Task<> ThingShop::Beckon(CancellationToken token) {

@@ -10,13 +10,17 @@ namespace Vadirivu::VodavaVozazu::Challenges {
 
 /// Its levels are only for those who have accepted it.
 class Start final : public AsyncLoopProcessorBase<IAsyncLoopProcessor<>> {
-  void OnInit() override { offer->Init(); }
+  void OnInit() override {
+    show->Init();
+    offer->Init();
+  }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
     auto& info = *Puzzle().info;
     int id = info.ChallengeID;
     if (id == -1) co_return LoopResult::Failed;
     if (StateOf(id) == ChallengeState::Offered) co_return LoopResult::Success;
+    if (co_await show->AsyncRun() != LoopResult::Success) co_return LoopResult::Failed;
     auto result = co_await offer->AsyncRun();
     if (result == LoopResult::Success) {
       SetState(id, ChallengeState::Offered);
@@ -32,10 +36,14 @@ class Start final : public AsyncLoopProcessorBase<IAsyncLoopProcessor<>> {
     HideInLoop(*Counters().splashView);
     co_return;
   }
-  void OnFail() override { offer->Fail(); }
+  void OnFail() override {
+    offer->Fail();
+    show->Fail();
+  }
 
+  Ref<IAsyncLoopProcessor<>> show;  // what comes before the offer, if anything
   Ref<IOffer> offer;
-  FIELDS(offer)
+  FIELDS(show, offer)
 };
 static const NamedComponent<Start> start("Challenges.Start");
 

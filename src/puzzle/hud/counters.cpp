@@ -33,7 +33,12 @@ class ShowLevelNumber final : public Loop {
           SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->view->GroundColor();
       ShowUntil(*Hud().TopShade, t);
     }
-    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+    auto isSolved = [] { return PlayedLevel::Current().IsSolved(); };
+    if (Config().MainMenuVersion == 1) {  // the prompt to begin takes it away
+      co_await WaitUntil([&] { return isSolved() || !Hud().LevelCounter->IsVisible(); }, t);
+      if (!isSolved()) ShowInLoop(*Hud().LevelCounter);
+    }
+    co_await WaitUntil(isSolved, t);
     HideInLoop(*Hud().LevelCounter);
     co_await WaitForLastBand(t);
   }
@@ -55,22 +60,25 @@ class ShowSubLevels final : public Loop {
 };
 static const NamedComponent<ShowSubLevels> showSubLevels("Hud.SubLevels");
 
-/// Sets whether the counters of the player's currencies stand in a row or in a column. A row leaves less room for the
-/// level's number.
+/// Sets whether the counters of the player's currencies stand in a row or in a column. A row leaves room for the level's
+/// number only below it.
 class ArrangeCounters final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& group = *Counters().countersLayoutGroup;
     group.isVertical = isVertical;
     group.spacing = isVertical ? 36 : 65;
     Hud().LevelCounter.ForEach([this](View& number) {
-      number.Rect->SetAnchoredPosition({numberPlace, number.Rect->AnchoredPosition().y});
+      number.Rect->SetAnchoredPosition(numberPlace);
       number.Rect->SetSizeDelta({numberWidth, number.Rect->SizeDelta().y});
+      // Words find a smaller size by themselves.
+      if (number.Object().TryGet<Engine::StackLayout>()) number.InitLocalScale = Vector3(boxScale);
     });
     co_return;
   }
   bool isVertical = false;
-  float numberPlace = 0, numberWidth = 0;  // from the middle of the screen
-  FIELDS(isVertical, numberPlace, numberWidth)
+  Vector2 numberPlace{0};               // from the middle of the upper edge
+  float numberWidth = 0, boxScale = 1;  // in boxes it is drawn smaller
+  FIELDS(isVertical, numberPlace, numberWidth, boxScale)
 };
 static const NamedComponent<ArrangeCounters> arrangeCounters("Hud.ArrangeCounters");
 

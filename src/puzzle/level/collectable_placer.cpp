@@ -1,5 +1,7 @@
 #include "puzzle/level/collectable_placer.h"
 
+#include <array>
+
 #include "engine/physics/physics.h"
 #include "puzzle/band/lines.h"
 #include "puzzle/level/level_queries.h"
@@ -61,12 +63,40 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
   return places;
 }
 
+/// Where a pin, a target or a hole comes along, or can be dragged: it would cover a pick-up.
+static bool IsOnWay(const Level::IProcessor& level, const Vector3& place) {
+  using Rules::OnBoard;
+  auto isNear = [&](std::span<const Vector3> way) {
+    for (std::size_t i = 1; i < way.size(); ++i)
+      if (Rules::Distance({OnBoard(way[i - 1]), OnBoard(way[i])}, OnBoard(place)) < freeSpaceRadius)
+        return true;
+    return false;
+  };
+  return std::ranges::any_of(
+             level.pins,
+             [&](auto& pin) { return isNear(pin->dragPath->Points()) || isNear(pin->pathMover->Path()); }) ||
+         std::ranges::any_of(
+             level.hittableTargets,
+             [&](auto& target) {
+               return target->path->IsActive() &&
+                      isNear(std::array{target->path->Evaluate(0), target->path->Evaluate(1)});
+             }) ||
+         std::ranges::any_of(level.zones, [&](auto& zone) {
+           auto swept = zone->Bounds();
+           swept.extents += freeSpaceRadius;
+           return swept.Contains(place);
+         });
+}
+
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
   std::vector<Vector3> places;
-  for (auto& band : level.rubbers)
+  for (auto& band : level.rubbers) {
+    if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
     for (auto& place : FindFreePlaces(level, *band))
       if (IsNew(places, place)) places.push_back(place);
+  }
   Random::Get().Shuffle(places);
+  std::ranges::partition(places, [&](auto& place) { return IsOnWay(level, place); });
   return places;
 }
 

@@ -5,7 +5,7 @@
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
 /// Places where a pick-up may lie: beyond a pin of a band, in line with it, as the ring will fly. In random
-/// order.
+/// order, the best last.
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level);
 /// The same for one band, in the order of its pins.
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band);

@@ -2,8 +2,6 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-using Sprackle::Has;
-
 void Visit(FieldVisitor& visitor, Fixed16& number) {
   auto stored = static_cast<std::int16_t>(number.value * 256);
   Visit(visitor, stored);
@@ -71,18 +69,15 @@ void StackData::VisitFields(FieldVisitor& visitor) {
 
 void LevelData::VisitFields(FieldVisitor& visitor) {
   visitor.Fields("Flags, Pins, Rubbers", {Flags, Pins, Rubbers});
-  auto visitIf = [&](LevelFlags flag, std::string_view name, Engine::AnyField field) {
-    if (Has(Flags, flag)) visitor.Field(name, field);
-  };
-  visitIf(LevelFlags::Gem, "Gems", Gems);
-  visitIf(LevelFlags::ColorZones, "ColorZones", ColorZones);
-  visitIf(LevelFlags::BlackHoles, "BlackHoles", BlackHoles);
-  visitIf(LevelFlags::Gates, "Gates", Gates);
-  visitIf(LevelFlags::HittableTargets, "HittableTargets", HittableTargets);
-  visitIf(LevelFlags::Picture, "Picture", Picture);  // after the targets, though its flag is lower
-  visitIf(LevelFlags::MovingStack, "Stack", Stack);
-  visitIf(LevelFlags::CompositeLevel, "CompositeLevelParts", CompositeLevelParts);
-  visitIf(LevelFlags::ZipVodavaVozazu, "ZipItem", ZipItem);
+  if (HasGems()) visitor.Field("Gems", Gems);
+  if (HasColorZones()) visitor.Field("ColorZones", ColorZones);
+  if (HasBlackHoles()) visitor.Field("BlackHoles", BlackHoles);
+  if (HasGates()) visitor.Field("Gates", Gates);
+  if (HasHittableTargets()) visitor.Field("HittableTargets", HittableTargets);
+  if (HasPicture()) visitor.Field("Picture", Picture);  // after the targets, though its flag is lower
+  if (HasMovingStack()) visitor.Field("Stack", Stack);
+  if (HasCompositeParts()) visitor.Field("CompositeLevelParts", CompositeLevelParts);
+  if (HasZipItem()) visitor.Field("ZipItem", ZipItem);
 }
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -149,6 +149,16 @@ struct LevelData {
   std::vector<CompositeLevelPartData> CompositeLevelParts;
   ZipItemData ZipItem;
   void VisitFields(FieldVisitor& visitor);
+
+  bool HasGems() const { return Has(Flags, LevelFlags::Gem); }
+  bool HasColorZones() const { return Has(Flags, LevelFlags::ColorZones); }
+  bool HasBlackHoles() const { return Has(Flags, LevelFlags::BlackHoles); }
+  bool HasGates() const { return Has(Flags, LevelFlags::Gates); }
+  bool HasHittableTargets() const { return Has(Flags, LevelFlags::HittableTargets); }
+  bool HasPicture() const { return Has(Flags, LevelFlags::Picture); }
+  bool HasMovingStack() const { return Has(Flags, LevelFlags::MovingStack); }
+  bool HasCompositeParts() const { return Has(Flags, LevelFlags::CompositeLevel); }
+  bool HasZipItem() const { return Has(Flags, LevelFlags::ZipVodavaVozazu); }
 };
 
 /// Of the level loaded last.

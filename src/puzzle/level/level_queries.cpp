@@ -70,11 +70,15 @@ bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel) {
                              [&](auto& rubber) { return isInPart(rubber) && IsInPlay(rubber); });
 }
 
+static std::int64_t frameOfAnswer = -1;
+
+void ForgetAnswer() {
+  frameOfAnswer = -1;
+}
 bool AnyActivePoint(const ILevel& level) {
-  static std::int64_t lastFrame = -1;
   static bool answer = false;
   auto frame = Engine::FrameLoop::Get().Frame();
-  if (std::exchange(lastFrame, frame) == frame) return answer;
+  if (std::exchange(frameOfAnswer, frame) == frame) return answer;
 
   auto hasMoved = [](auto& point) {
     return !point->IsActive() || point->Has(Flags::Animated) || point->Has(Flags::Stuck);

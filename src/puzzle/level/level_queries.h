@@ -19,8 +19,10 @@ bool HasActiveAnimatedRubbers(const ILevel& level);
 /// It has let go of its pins, and nothing has taken it yet.
 bool IsFlying(const Rubber::IProcessor& rubber);
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel);
-/// The player has begun: the board is no longer as it was built. Asked only once a frame.
+/// The player has begun: the board is no longer as it was built. Found out only once a frame.
 bool AnyActivePoint(const ILevel& level);
+/// Another board stands there since.
+void ForgetAnswer();
 /// Some band hangs on another one.
 bool AnyFail(const ILevel& level);
 bool AnyEmptyRubber(const ILevel& level);

@@ -217,6 +217,8 @@ LevelData ToRecord(const Level& level) {
   record.ZipItem = {
       static_cast<std::int16_t>(item.id), {behindBands, item.y, item.z}, {0, 90, 0}, Vector3(item.scale)};
   set(LevelFlags::ZipVodavaVozazu, item.id >= 0);
+  record.Stack = {!level.dish.path.empty(), ToWay(level.dish.path, level.dish.seconds)};
+  set(LevelFlags::MovingStack, record.Stack.IsMoving);
   return record;
 }
 

@@ -83,6 +83,13 @@ struct ZipItem {
   FIELDS(id, y, z, scale)
 };
 
+/// The dish travels over the board, there and back.
+struct Dish {
+  std::vector<Vector2> path;
+  float seconds = 3;  // for each way
+  FIELDS(path, seconds)
+};
+
 struct Level {
   std::string name, idea;
   LevelFlags flags = LevelFlags::None;  // that don't follow from what it holds: Big, Long, Tutorial,
@@ -96,9 +103,10 @@ struct Level {
   std::vector<std::vector<int>>
       parts;  // the pins of each board that the player comes to, if there are several
   ZipItem zipItem;
+  Dish dish;
   std::vector<Vector2> AllGems() const;
   FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, bigGems, parts,
-         zipItem)
+         zipItem, dish)
 };
 
 /// How near the middle of a thrown ring comes to what it touches, and how far it flies.

@@ -301,6 +301,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _loadedID = id;
 
     BuildLevel(record, _state, *Data().level);
+    LevelExtensions::ForgetAnswer();
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));
@@ -320,7 +321,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   void PlaceCollectables(const LevelData& record) {
     Saver().Clear<int>(SaverKeys::KeysBeforeLevel);
     if (_info->IsChallengeOpened()) return;
-    if (Has(record.Flags, LevelFlags::Gem)) {
+    if (record.HasGems()) {
       if (_info->IsFirstTimeLevelPass())
         for (auto& gem : record.Gems) Place(static_cast<CollectableType>(gem.Type), gem.Position, false);
       return;
@@ -334,7 +335,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
         }
     };
     placeSome(CollectableType::Gem, _info->GemsCount(), _info->GemSpawnChance());
-    if (Has(record.Flags, LevelFlags::Gates) || Has(record.Flags, LevelFlags::ZipVodavaVozazu)) return;
+    if (record.HasGates() || record.HasZipItem()) return;
     placeSome(CollectableType::Key, _info->KeysCount(), _info->KeySpawnChance());
     using namespace Tornquil::RemoteConfig;
     if (RemoteConfig::GetConfig<LevelConfig>().JigsawVersion == 1)

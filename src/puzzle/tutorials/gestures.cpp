@@ -19,7 +19,7 @@ class CaughtBands final : public Tutorial {
   Task<> Teach(CancellationToken t) override {
     co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
     co_await WaitUntil([] { return !Camera().Blender().IsBlending(); }, t);
-    if (IsFirst()) HoldBack(t).Forget();
+    if (TimesShown() == 0) HoldBack(t).Forget();
     Count();
     while (LevelExtensions::AnyFail(Board())) {
       Ref point = LevelExtensions::FindFailPoint(Board());
@@ -43,11 +43,17 @@ class Zoom final : public Tutorial {
   Zoom() : Tutorial(SaverKeys::ZoomTutorialAffectCount, LevelFlags::Big) {}
 
  private:
+  int Limit() const override { return affectLevelCount; }
+  /// The second time comes on another level.
+  bool IsPossible() const override {
+    return TimesShown() == 0 || (!HasLooked() && !PlayedLevel::Current().HasMoved());
+  }
+
   Task<> Teach(CancellationToken t) override {
     Hands().ShowImmediatelySafe();
     ShowUntil(*Hands().zoomHand, t);
     double end = Engine::FrameLoop::Get().Now() + patience;
-    {
+    if (TimesShown() < blockInputAffectCount) {
       CancellationSource rest(t);
       TouchOnlyCamera(rest.Token());
       co_await WaitUntil([=] { return HasLooked() || Engine::FrameLoop::Get().Now() > end; }, t);
@@ -59,8 +65,10 @@ class Zoom final : public Tutorial {
     return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
   }
 
-  float patience = 4;  // seconds
-  FIELDS(patience)
+  int affectLevelCount = 1;       // levels on which it is shown
+  int blockInputAffectCount = 1;  // those of them on which nothing else counts at first
+  float patience = 4;             // seconds
+  FIELDS(affectLevelCount, blockInputAffectCount, patience)
 };
 static const NamedComponent<Zoom> zoom("Tutorial.Zoom");
 

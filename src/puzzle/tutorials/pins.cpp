@@ -8,7 +8,10 @@ namespace Vadirivu::VodavaVozazu::Tutorials {
 /// The very first one: a hand on a pin that lets go. It comes again whenever that level is played again.
 class FirstTap final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (!IsLevel(LevelFlags::Tutorial) || LevelExtensions::AnyActivePoint(Board())) co_return;
+    if (!IsLevel(LevelFlags::Tutorial)) co_return;
+    // A level that goes on after a restart may still be brought back to its start.
+    co_await WaitUntil(
+        [] { return !LevelExtensions::AnyActivePoint(Board()) || PlayedLevel::Current().IsSolved(); }, t);
     Ref point = FindFreePoint();
     if (!point->IsActive()) co_return;
     CancellationSource hand(t);
@@ -31,6 +34,7 @@ class PinGroups final : public Tutorial {
   PinGroups() : Tutorial(SaverKeys::PinGroupTutorialAffectCount, LevelFlags::ColoredPins) {}
 
  private:
+  int Limit() const override { return affectLevelCount; }
   bool IsPossible() const override { return !LevelExtensions::AnyActivePoint(Board()); }
 
   Task<> Teach(CancellationToken t) override {
@@ -60,6 +64,9 @@ class PinGroups final : public Tutorial {
       });
     return group;
   }
+
+  int affectLevelCount = 1;  // levels on which it is shown
+  FIELDS(affectLevelCount)
 };
 static const NamedComponent<PinGroups> pinGroups("Tutorial.PinGroups");
 

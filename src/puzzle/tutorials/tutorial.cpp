@@ -44,12 +44,15 @@ void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const Cancellati
   Engine::EachFrame(Phase::PostLateUpdate, until, place);
 }
 
+static Task<> SwipeOnAndOn(Vector3 from, Vector3 to, CancellationToken until) {
+  while (!until.IsCancelled()) {
+    auto size = Hands().CanvasResolution();
+    co_await Hands().swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, until);
+  }
+}
 void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until) {
   Hands().ShowImmediatelySafe();
-  auto size = Hands().CanvasResolution();
-  Hands()
-      .swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, Engine::LoopKind::Restart, until)
-      .Forget();
+  SwipeOnAndOn(from, to, until).Forget();
   until.OnCancel([] { Hands().swipeHand->StopAnimate(); });
 }
 

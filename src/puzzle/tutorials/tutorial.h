@@ -31,7 +31,7 @@ class Tutorial : public Loop {
   virtual int Limit() const { return 1; }
   /// Counts that it was shown. A lesson that calls this itself isn't counted again at its end.
   void Count();
-  bool IsFirst() const { return _count == 0; }
+  int TimesShown() const { return _count; }
 
  private:
   Task<> Run(AsyncTokenEXT t) final;
@@ -55,7 +55,7 @@ Task<> WaitForInput(CancellationToken t);
 // All of these end with their token.
 
 void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const CancellationToken& until);
-/// Again and again.
+/// Again and again, even if the board moves below it.
 void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until);
 /// Darkens all else.
 void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until);

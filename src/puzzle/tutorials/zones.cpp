@@ -48,6 +48,7 @@ class ColorZones final : public Tutorial {
       Ref connector = TopOf(FindPin(pin));
       while (IsHeld(*connector)) co_await Show(*connector, t);
     }
+    LogInfo("tutorial finish");
   }
   /// As long as no other band hangs on this one.
   static Task<> Show(Pin::Connector::IProcessor& connector, CancellationToken t) {

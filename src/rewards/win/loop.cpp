@@ -50,13 +50,13 @@ class Screen final : public Loop {
     bool isLevelUnseen = config.EndLevelGemsCollectionType == 1;
     int owed = isLevelUnseen ? config.GemsPerLevel : 0;
     std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
-    TrackStep(level, settings->loaded);
+    if (!alwaysShowsHammers) TrackStep(level, settings->loaded);
     OmbKitWrapper::TrackEvent(settings->loaded);
 
     auto& screen = *_screen;
     Open(level, gems, hammers, t);
     if (!bar->FillsBesideButtons()) co_await bar->Fill();
-    bool isBoosted = boost->IsEarned() || co_await Choose(t);
+    bool isBoosted = boost->IsEarned() || co_await Choose(level, t);
     int total = gems;
     if (isBoosted) total = co_await boost->Earn(gems, t);
     if (!isBoosted) boost->Decline();
@@ -83,7 +83,7 @@ class Screen final : public Loop {
           .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
           .Forget();
     if (more > 0) co_await Delay(settings->rest, t);
-    TrackStep(level, settings->closed);
+    if (!paysByItself && !tracksEachChoice) TrackStep(level, settings->closed);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
@@ -105,9 +105,13 @@ class Screen final : public Loop {
     screen.Hammers->SetupStart(hammers);
   }
 
-  Task<bool> Choose(CancellationToken t) {
+  Task<bool> Choose(int level, CancellationToken t) {
     auto& screen = *_screen;
     CancellationSource buttons(t);
+    if (tracksEachChoice && !paysByItself)
+      for (ButtonView* button : std::initializer_list<ButtonView*>{&*screen.RewardedButton, &*screen.SkipBtn})
+        button->OnClickEvent.Subscribe(buttons.Token(),
+                                       [this, level] { TrackStep(level, settings->closed); });
     screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
     boost->Offer(buttons.Token());
     if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
@@ -121,29 +125,22 @@ class Screen final : public Loop {
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;
   Ref<Boost::IProcessor> boost;
-  bool paysByItself = false;  // after every level, and also what the level has paid before
+  // After every level, and also what the level has paid before. Its end is no step of the first levels.
+  bool paysByItself = false;
   int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
-  bool alwaysShowsHammers = false;
-  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers)
+  bool alwaysShowsHammers = false;  // nor is its beginning, then
+  bool tracksEachChoice =
+      false;  // its end is a step with each press of a button, not once behind the payment
+  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers, tracksEachChoice)
 
   Ref<LevelComplete> _screen;
 };
 static const NamedComponent<Screen> screen("Win.Screen");
 
 /// Another one when hammers are waiting.
-struct Loops {
-  using IProcessor = Sprocklet::Game::AsyncLoop::IProcessor;
-  Ref<IProcessor> usual, forHammers;
-  template <class InData>
-  void Init(const InData& data) {
-    usual->Init(data);
-    forHammers->Init(data);
-  }
-  FIELDS(usual, forHammers)
-};
-class SplitByHammers final : public Splitters::SplitterLoopBase<Loops::IProcessor, Loops> {
-  Loops::IProcessor& Choose() override {
-    return Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) < 1 ? *AB.usual : *AB.forHammers;
+class SplitByHammers final : public Splitters::QuestionLoopBase<Sprocklet::Game::AsyncLoop::IProcessor> {
+  bool IsSpecial() const override {
+    return Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers) > 0;
   }
 };
 static const NamedComponent<SplitByHammers> splitByHammers("Win.SplitByHammers");

@@ -76,6 +76,7 @@ class StandIn final : public OmbKit {
   }
   void openSupportPage() override {
     Track("support page", {});
+    PublisherScreens::IsSupportAwaited = !PublisherScreens::Support;
     if (PublisherScreens::Support) PublisherScreens::Support();
   }
   void openRatePrompt() override {

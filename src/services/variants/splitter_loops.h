@@ -30,6 +30,23 @@ class SplitterLoopBase : public AsyncLoopProcessorBase<IProcessor> {
 template <class IProcessor>
 using LevelLoopBase = SplitterLoopBase<IProcessor, LevelFlagsSplitter<Ref<IProcessor>>>;
 
+/// By a question.
+template <class IProcessor>
+struct TwoLoops {
+  Ref<IProcessor> special, usual;
+  template <class InData>
+  void Init(const InData& data) {
+    special->Init(data);
+    usual->Init(data);
+  }
+  FIELDS(special, usual)
+};
+template <class IProcessor>
+class QuestionLoopBase : public SplitterLoopBase<IProcessor, TwoLoops<IProcessor>> {
+  virtual bool IsSpecial() const = 0;
+  IProcessor& Choose() final { return IsSpecial() ? *this->AB.special : *this->AB.usual; }
+};
+
 /// By the player's variant.
 template <class IProcessor>
 class RemoteLoop final : public SplitterLoopBase<IProcessor, ABSplitter<Ref<IProcessor>>> {

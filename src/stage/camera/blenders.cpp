@@ -95,19 +95,34 @@ static const NamedComponent<Processor> blender("CameraBlender");
 /// Starts only when `Refresh` is called, and takes a fixed time.
 namespace Tweening {
 
+using Engine::Ease;
+
+struct Settings {
+  Ease ease = Ease::Linear;  // of all together
+  float posDuration = 0.8f, posDelay = 0;
+  Ease posEase = Ease::InOutSine;
+  float rotDuration = 0.8f, rotDelay = 0;
+  Ease rotEase = Ease::InOutSine;
+  float fovDuration = 0.8f, fovDelay = 0;
+  Ease fovEase = Ease::InOutSine;
+  FIELDS(ease, posDuration, posDelay, posEase, rotDuration, rotDelay, rotEase, fovDuration, fovDelay, fovEase)
+};
+
 class Processor final : public BlenderBase {
  public:
   bool IsBlending() const override { return _tween.IsPlaying(); }
   void Refresh() override {
     if (!IsActive()) return;
-    constexpr float seconds = 0.8f;
-    constexpr auto ease = Engine::Ease::InOutSine;
     auto all = Engine::Sequence::New();
-    all.Append(MoveTo(*pose, position, seconds).SetEase(ease))
-        .Join(RotateTo(*pose, rotation, seconds).SetEase(ease))
-        .Join(TweenTo(*camera, &Engine::Camera::fieldOfView, fieldOfView, seconds).SetEase(ease))
-        .Join(TweenTo(*camera, &Engine::Camera::shift, shift, seconds).SetEase(ease));
-    _tween = all;
+    auto join = [&all](Engine::Tween tween, Ease ease, float delay) {
+      all.Join(tween.SetEase(ease).SetDelay(delay));
+    };
+    auto& s = *settings;
+    join(MoveTo(*pose, position, s.posDuration), s.posEase, s.posDelay);
+    join(TweenTo(*camera, &Engine::Camera::shift, shift, s.posDuration), s.posEase, s.posDelay);
+    join(RotateTo(*pose, rotation, s.rotDuration), s.rotEase, s.rotDelay);
+    join(TweenTo(*camera, &Engine::Camera::fieldOfView, fieldOfView, s.fovDuration), s.fovEase, s.fovDelay);
+    _tween = all.SetEase(s.ease);
   }
   void RefreshImmediately() override {
     if (!IsActive()) return;
@@ -119,7 +134,8 @@ class Processor final : public BlenderBase {
   void OnDeactivate() override { _tween.Kill(); }
 
  private:
-  FIELDS(pose, camera)
+  Asset<Settings> settings;
+  FIELDS(pose, camera, settings)
 
   Engine::OwnedTween _tween{Token()};
 };

@@ -63,11 +63,12 @@ namespace ShrinkWidth {
 class Processor final : public PositionerBase {
  public:
   void Refresh() override {
-    if (IsActive()) Place(_camera->bounds->bounds.center, VisibleWidth(*_camera));
+    if (IsActive()) Place(_camera->bounds->bounds.center, baseSize + VisibleWidth(*_camera));
   }
 
  private:
-  FIELDS(root)
+  float baseSize = 0;  // more than the screen
+  FIELDS(root, baseSize)
 };
 static const NamedComponent<Processor> positioner("BackgroundPositioner.ShrinkWidth");
 
@@ -83,7 +84,7 @@ class Processor final : public PositionerBase {
     if (!IsActive() || main.Forward().x == 0) return;
     float depth = (_initialX - main.Position().x) / main.Forward().x;
     root->SetPosition(main.ViewportToWorldPoint({0.5f, 0.47f, depth}));
-    root->SetLocalScale(VisibleWidth(*_camera, depth));
+    root->SetLocalScale(baseSize + VisibleWidth(*_camera, depth));
   }
 
  protected:
@@ -99,7 +100,8 @@ class Processor final : public PositionerBase {
   void OnTick(float) override { Refresh(); }
 
  private:
-  FIELDS(root)
+  float baseSize = 0;  // more than the screen
+  FIELDS(root, baseSize)
 
   float _initialX = 0;
 };

@@ -22,8 +22,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void SetSkin(int id) override {
     auto* skin = skins.Find(id);
     _skinId = skin && skin->Sprite ? id : -1;
-    renderer->SetSprite(skin ? skin->Sprite : Engine::Shared<Engine::Texture>());
-    renderer->SetColor(skin ? skin->BaseColor : Color());
+    auto& look = skin ? *skin : fallbackSettings;
+    renderer->SetSprite(look.Sprite);
+    renderer->SetColor(look.BaseColor);
   }
   Engine::Bounds Bounds() const override {
     Engine::Bounds bounds;
@@ -38,9 +39,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnReset() override { SetSkin(-1); }
 
   ListedDictionary<int, SkinInfo> skins;
+  SkinInfo fallbackSettings;  // for unknown ones
   Ref<Engine::SpriteRenderer> renderer;
   Vector3 sizeOffset{0};
-  FIELDS(skins, renderer, sizeOffset)
+  FIELDS(skins, fallbackSettings, renderer, sizeOffset)
   int _skinId = -1;
 };
 static const NamedComponent<Processor> view("Picture.View");

@@ -133,7 +133,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   void OnInit() override {
     for (auto& [type, skins] : viewTypes)
       for (auto& skin : skins) skin.Init();
-    SetViewType(ViewType::Default);
+    SetViewType(baseViewType);
   }
 
  private:
@@ -152,7 +152,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   Ref<Transform> scaleRoot;
   ListedDictionary<ViewType, std::vector<Choice<Skin::IProcessor>>> viewTypes;
-  FIELDS(scaleRoot, viewTypes)
+  ViewType baseViewType = ViewType::Default;
+  FIELDS(scaleRoot, viewTypes, baseViewType)
 
   ViewType _viewType = ViewType::None;
   int _skinId = -1;

@@ -73,6 +73,10 @@ void TextAnnouncer::Scatter(AnnouncerText& text, const Vector2& position) const 
                              Engine::FromEuler({0, 0, by(random.rotationRandomRange)}));
 }
 
+void TextAnnouncer::OnBeforeShow() {
+  for (auto* last : spawnRoot->Object().All<AnnouncerText>()) last->Object().Destroy();
+}
+
 void TextAnnouncer::Show(const Vector2& position, float size) {
   auto& text = Spawn();
   Draw(text, size);

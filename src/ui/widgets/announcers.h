@@ -70,6 +70,10 @@ class TextAnnouncer : public View {
 
   FIELDS_OF(View, spawnRoot, spawnPoint, useWords, fontSize, settings)
 
+ protected:
+  /// What was said before the board was begun anew isn't meant for the new one.
+  void OnBeforeShow() override;
+
  private:
   AnnouncerText& Spawn() const;
   void Draw(AnnouncerText& text, float size) const;

@@ -75,6 +75,8 @@ class AnnouncersCommendableText : public CommendableText {
   void Show(const std::string& name = {}, const CommendableTimes& times = {}) override;
   /// Decides at random.
   bool CanShow() const;
+  /// The next praise needn't wait.
+  void StopCooldownTimer() { _readyAt = 0; }
 
   float cooldown = 5, showChance = 0.5f;
   FIELDS_OF(CommendableText, cooldown, showChance)

@@ -146,7 +146,8 @@ bool EnvironmentPropsPoints::TryGetPoint(int id, Ref<Transform>& point) const {
 }
 
 void GemsTransporter::OutlastScreen() {
-  if (Ref<HUD> hud = Counters()) Object().SetParent(hud->Object());
+  Ref<HUD> hud = Counters();
+  Object().SetParent(hud ? hud->Object() : UIMain::Get().Canvas().Object());
 }
 
 SceneObject& GemsTransporter::TakeIcon() {
@@ -178,10 +179,25 @@ void GemsTransporter::Reset() {
 }
 
 Tween GemsTransporter::TransportGem(bool isOnlyLeft) {
-  return TransportGem(startPoint->Position(), endPoint->Position(), isOnlyLeft);
+  return Fly(startPoint->Position(), Counters().SourceGemCounter(), isOnlyLeft);
 }
 Tween GemsTransporter::TransportGem(const Vector3& from) {
-  return TransportGem(from, endPoint->Position(), false);
+  return Fly(from, Counters().SourceGemCounter(), false);
+}
+Tween GemsTransporter::TransportHammer() {
+  return Fly(startPoint->Position(), Counters().hammersCounterContainer->SourceCounter(), false);
+}
+
+/// The counter may move meanwhile, as another one comes or goes.
+Tween GemsTransporter::Fly(const Vector3& from, const UniversalCounter& counter, bool isOnlyLeft) {
+  Ref<Transform> goal = Ref(counter) ? counter.Icon() : *endPoint;
+  auto to = goal->Position();
+  auto flight = TransportGem(from, to, isOnlyLeft);
+  return flight.OnUpdate([icon = _flying.back(), goal, to, way = glm::distance(from, to)] {
+    auto place = icon->transform.Position();
+    auto done = way > 0 ? std::max(1 - glm::distance(place, to) / way, 0.f) : 1;
+    icon->transform.SetPosition(place + done * (goal->Position() - to));
+  });
 }
 
 Tween GemsTransporter::TransportGem(const Vector3& from, const Vector3& to, bool isOnlyLeft) {

@@ -11,6 +11,7 @@ namespace Vadirivu {
 class UniversalCounter : public View {
  public:
   int Value() const { return currV; }
+  Transform& Icon() const { return icon->Object().transform; }
 
   UniversalCounter& SetupMax(int max);  // -1 is as much as there can be
   UniversalCounter& SetupMin(int min);
@@ -81,7 +82,8 @@ class EnvironmentPropsPoints : public Engine::Component {
   Engine::OptionalRef<Transform> fallbackPoint;
 };
 
-/// Flies icons from where something was earned to the counter that it adds to.
+/// Flies icons from where something was earned to the counter that it adds to, or to `endPoint` in a game that has counters
+/// of its own.
 class GemsTransporter : public IGemsTransporter {
  public:
   /// Whatever flies goes on over the next screens.
@@ -92,7 +94,7 @@ class GemsTransporter : public IGemsTransporter {
   Engine::Tween TransportGem(bool isOnlyLeft) override;
   Engine::Tween TransportGem(const Vector3& from) override;
   Engine::Tween TransportGem(const Vector3& from, const Vector3& to, bool isOnlyLeft);
-  Engine::Tween TransportHammer() override { return TransportGem(false); }
+  Engine::Tween TransportHammer() override;
   /// All icons are back, wherever they were.
   void Reset();
   /// Those that fly.
@@ -102,6 +104,7 @@ class GemsTransporter : public IGemsTransporter {
          startPoint, endPoint)
 
  private:
+  Engine::Tween Fly(const Vector3& from, const UniversalCounter& to, bool isOnlyLeft);
   SceneObject& TakeIcon();
   void ReturnIcon(SceneObject& icon);
 

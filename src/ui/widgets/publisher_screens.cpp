@@ -64,10 +64,16 @@ class HelpScreen final : public ScreenView {
       closeButton->ShowImmediatelySafe();
       Show();
     };
+    if (std::exchange(PublisherScreens::IsSupportAwaited, false)) ShowSoon().Forget();
   }
   void OnDestroy() override {
     PublisherScreens::Support = nullptr;
     ScreenView::OnDestroy();
+  }
+  /// A screen that begins is hidden at first.
+  Task<> ShowSoon() {
+    co_await NextFrame(Token());
+    PublisherScreens::Support();
   }
   Ref<ButtonView> closeButton;
 };

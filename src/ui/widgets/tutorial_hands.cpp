@@ -1,5 +1,7 @@
 #include "ui/widgets/tutorial_hands.h"
 
+#include "ui/views/input_manager.h"
+
 namespace Vadirivu {
 
 using Engine::Ease, Engine::LoopKind, Engine::Sequence, ToolKit::AnchoredMoveTo;
@@ -111,9 +113,17 @@ void ZoomHand::OnAfterHide() {
 }
 
 void TutorialHands::OnInit() {
+  Engine::EachFrame(Phase::PostLateUpdate, Token(), [this] { MakeWay(); });
   darkZone->Init();
   lineDarkZone->Init();
   swipeHand->Object().SetActive(false);
+}
+
+/// What they teach can't be done below another screen, and they would darken that.
+void TutorialHands::MakeWay() {
+  auto& group = Object().Get<Engine::CanvasGroup>();
+  float step = Engine::FrameLoop::Get().Delta() / 0.2f;
+  group.alpha = std::clamp(group.alpha + (InputBlock::IsAny() ? -step : step), 0.f, 1.f);
 }
 
 }  // namespace Vadirivu

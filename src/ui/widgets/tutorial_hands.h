@@ -87,6 +87,9 @@ class TutorialHands : public ScreenView {
 
  protected:
   void OnInit() override;
+
+ private:
+  void MakeWay();
 };
 
 }  // namespace Vadirivu

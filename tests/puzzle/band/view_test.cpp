@@ -129,6 +129,20 @@ TEST_F(BandView, KeepsTheNumberOfItsSkinFromColourToColour) {
   EXPECT_NE(view.material->MainColor().Value(), red);
 }
 
+TEST_F(BandView, TellsEachChangeOnce) {
+  auto& view = MakeView();
+  std::vector<RubberViewType> types;
+  std::vector<int> shadows;
+  view.ViewTypeChanged.Subscribe({}, [&](auto type) { types.push_back(type); });
+  view.ShadowChanged.Subscribe({}, [&](auto& shadow) { shadows.push_back(shadow.GetID()); });
+  for (int i = 0; i < 2; ++i) {
+    view.SetViewType(RubberViewType::Torus);
+    view.SetShadow(Shadow::ShadowType::Off);
+  }
+  EXPECT_THAT(types, ElementsAre(RubberViewType::Torus));
+  EXPECT_THAT(shadows, ElementsAre(static_cast<int>(Shadow::ShadowType::Off)));
+}
+
 TEST_F(BandView, AllColoursHaveTheSameSkins) {
   auto& view = MakeView();
   for (auto color :

@@ -1,4 +1,5 @@
 #include "flow.h"
+#include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/level_text.h"
 #include "puzzle/level/state.h"
 #include "services/remote/remote_config.h"
@@ -138,6 +139,14 @@ TEST_F(Flow, NeonBandsHaveColoursOfTheirOwn) {
   }
 }
 
+/// The arrow is the only band that can hit the star: who would fetch a key with it loses the level.
+TEST_F(Flow, KeysDontLieBehindABandThatHasToHitATarget) {
+  Load("archer");
+  auto places = Gameplay::Loader::FindFreePlaces(*level);
+  EXPECT_FALSE(places.empty());
+  for (auto& place : places) EXPECT_GT(std::abs(place.z), 0.2f);
+}
+
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
   Load("crossed");
   auto& gem = level->CreateCollectable(CollectableType::Gem);
@@ -243,6 +252,9 @@ TEST_F(Flow, TheBoardAnswersQuestions) {
   Release(1, 0);
   Wait(3);
   EXPECT_EQ(ask(), (Answers{0, 2, false, false, true, false, true}));
+  loader->UnloadImmediately();
+  Load("crossed");
+  EXPECT_FALSE(AnyActivePoint(*level)) << "begun anew in the same frame";
 }
 
 /// Runs until it is failed.

@@ -48,6 +48,16 @@ TEST_F(AboveALevel, CollectedBandsAreCountedAcrossAKill) {
   EXPECT_EQ(saver->Deserialize<int>(SaverKeys::RubbersCollectedOnLevel), 0) << "it is given up";
 }
 
+TEST_F(AboveALevel, TheNumberComesBackWhenThePromptHasGone) {
+  Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>().MainMenuVersion = 1;
+  Play("crossed");
+  Beside("ShowLevelNumber").AsyncRun().Forget();
+  Wait(0.5f);
+  Hud().LevelCounter->Hide();  // the prompt does that
+  Wait(0.8f);
+  EXPECT_TRUE(Hud().LevelCounter->IsVisible());
+}
+
 struct Films final : OmbKit {
   bool isRewardedAvailable(const std::string&) override { return true; }
   void showRewarded(const std::string&, std::function<void(bool)> onClosed) override { onClosed(true); }

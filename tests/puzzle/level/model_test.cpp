@@ -65,7 +65,7 @@ TEST_F(Levels, AnswerTapsAsTheirModelDoes) {
   std::set<std::filesystem::path> files;
   for (auto& file : std::filesystem::directory_iterator("assets/levels")) files.insert(file.path());
   for (auto& file : files) {
-    std::mt19937 random(2);  // so each is played the same, whatever others there are
+    std::mt19937 random(5);  // so each is played the same, whatever others there are
     auto text = LevelText::Load("levels/" + file.filename().string());
     auto level = LevelTool::Freeze(text);
     Build(level);

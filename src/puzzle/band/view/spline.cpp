@@ -14,8 +14,10 @@ struct Settings {
   float tubeRadius = 0.15f;                                             // half its thickness
   float radius = 0.15f;                                                 // of the pins
   Engine::Curve radiusDependingOnTiltAngle{{{0, 0.15f}, {90, 0.35f}}};  // with two points
-  int maxSampleRate = 30;  // steps between two points of the spline
-  FIELDS(tubeRadius, radius, radiusDependingOnTiltAngle, maxSampleRate)
+  // A longer band has more steps between two points of its spline.
+  float sampleRateStep = 0.25f;
+  int minSampleRate = 5, maxSampleRate = 30;
+  FIELDS(tubeRadius, radius, radiusDependingOnTiltAngle, sampleRateStep, minSampleRate, maxSampleRate)
 };
 
 static float Angle(const Vector3& from, const Vector3& to) {
@@ -136,8 +138,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     std::ranges::rotate(_arcs, _arcs.begin() + 1);
     float length = 0;
     for (auto& line : _lines) length += glm::distance(line.left.position, line.right.position);
-    constexpr float step = 0.25f;
-    computer->SetSampleRate(std::clamp(static_cast<int>(length / step), 5, settings->maxSampleRate));
+    auto& s = *settings;
+    computer->SetSampleRate(
+        std::clamp(static_cast<int>(length / s.sampleRateStep), s.minSampleRate, s.maxSampleRate));
     computer->SetPoints(_arcs);
   }
 

@@ -28,8 +28,10 @@ using Shadow::ShadowType;
 
 struct Settings {
   CollectionType defaultCollection = CollectionType::Red;
+  int defaultSkinId = 0;
+  ShadowType defaultShadowType = ShadowType::Fake;
   ListedDictionary<RubberViewType, Skin::List> specialSkins;
-  FIELDS(defaultCollection, specialSkins)
+  FIELDS(defaultCollection, defaultSkinId, defaultShadowType, specialSkins)
 };
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
@@ -43,6 +45,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     spline = *next;
     _viewType = _skinsOf = type;
     spline->Refresh();
+    ViewTypeChanged.Raise(type);
   }
 
   /// A band keeps the number of its skin from colour to colour.
@@ -70,6 +73,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     shadow->Deactivate();
     shadow = **next;
     shadow->Activate();
+    ShadowChanged.Raise(*shadow);
   }
 
   void Refresh() override {
@@ -102,14 +106,14 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     for (auto& part : shadows) part.Init(PartInData{*this});
     for (auto& part : collections) part->Init({*this});
     SetCollection(settings->defaultCollection);
-    collection->Set(0);
-    SetShadow(ShadowType::Fake);
+    collection->Set(settings->defaultSkinId);
+    SetShadow(settings->defaultShadowType);
     path->Changed.Subscribe(Token(), [this] { spline->Refresh(); });
   }
 
   void OnReset() override {
     for (auto& part : shadows) part.Reset();
-    SetShadow(ShadowType::Fake);
+    SetShadow(settings->defaultShadowType);
     material->Reset();
     highlight.Reset();
     for (auto& [type, part] : splines) part->Reset();

@@ -190,6 +190,8 @@ class IProcessor : public IModuleProcessor<InData> {
   Ref<Material::IProcessor> material;  // the outline is drawn with it, too
 
   Signal<Collection::IProcessor&> CollectionChanged;
+  Signal<Shadow::IProcessor&> ShadowChanged;
+  Signal<RubberViewType> ViewTypeChanged;
 };
 
 }  // namespace Vadirivu::VodavaVozazu::Rubber::View

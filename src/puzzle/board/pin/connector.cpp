@@ -7,8 +7,9 @@ namespace Vadirivu::VodavaVozazu::Pin::Connector::Default {
 
 struct Settings {
   Template<Rubber::Point::IProcessor> rubberPointTemplate;
+  ConnectionState baseState = ConnectionState::OnPin;
   Vector3 layerOffset{0};
-  FIELDS(rubberPointTemplate, layerOffset)
+  FIELDS(rubberPointTemplate, baseState, layerOffset)
 };
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -54,7 +55,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
   void AfterOnInit() override {
     ActivatableProcessorBase::AfterOnInit();
-    SetState(ConnectionState::OnPin);  // whose input is on from now on
+    SetState(settings->baseState);  // whose input is on from now on
   }
 
   void OnReset() override {
@@ -62,7 +63,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     rubber->path->Remove(*point);
     point->Reset();
     for (auto& input : _allInputs) input->Reset();
-    SetState(ConnectionState::OnPin);
+    SetState(settings->baseState);
     ResetActiveState();
   }
 

@@ -91,14 +91,12 @@ class Processor final : public ProcessorBase {
       if (!place) return;
       dragPath.SetPinInProgress(dragPath.Project(*place));
     }
-    constexpr float deadAreaSize = 0.15f;  // in inches: a finger that moves further drags
     float inches =
         glm::distance(_startTouchPosition, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch();
     if (inches >= deadAreaSize) _isDown = false;
   }
 
   void OnInputClick(const InputData& touch) override {
-    constexpr float maxClickDuration = 0.5f;
     if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > maxClickDuration)
       return OnInputClickFailed(touch);
     Count(InputActionType::Success);
@@ -115,8 +113,10 @@ class Processor final : public ProcessorBase {
     _isDown = false;
   }
 
+  float deadAreaSize = 0.15f;  // in inches: a finger that moves further drags
+  float maxClickDuration = 0.5f;
   HapticType haptic = HapticType::LightImpact;
-  FIELDS_OF(ProcessorBase, haptic)
+  FIELDS_OF(ProcessorBase, deadAreaSize, maxClickDuration, haptic)
 
   bool _isDown = false;
   double _downTime = 0;

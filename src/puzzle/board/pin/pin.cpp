@@ -78,6 +78,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     rubber.path->Remove(*(*found)->point);
     (*found)->Object().Destroy();
     _connectors.erase(found);
+    ConnectorRemoved.Raise();
   }
 
  private:

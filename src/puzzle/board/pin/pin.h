@@ -29,6 +29,7 @@ class IProcessor : public IModuleProcessor<> {
   virtual bool TryRegister(Rubber::IProcessor&, int /*layer*/) { return false; }
   virtual void Unregister(Rubber::IProcessor&) {}
   Signal<Connector::IProcessor&> ConnectorAdded;
+  Signal<> ConnectorRemoved;
 
   Ref<Transform> root;
   Ref<View::IProcessor> view;

@@ -71,8 +71,9 @@ struct NeonColors {
 
 class FxHideNeon final : public FxHide {
   void Prepare(int connectorId) override {
-    auto* found = colors->Find(static_cast<Tornquil::Shop::SpecialCollectionType>(
-        BandView(Data().pin, connectorId).SpecialSkinId()));
+    using Skin = Tornquil::Shop::SpecialCollectionType;
+    auto* found = colors->Find(static_cast<Skin>(BandView(Data().pin, connectorId).SpecialSkinId()));
+    if (!found) found = colors->Find(Skin::Default);
     if (!found) return;
     for (auto& each : {Ref(fx), orbsFx}) each->SetColorOverLife(found->orbs);
     for (auto& each : novaFx) each->SetColorOverLife(found->nova);

@@ -1,9 +1,12 @@
 #include "engine/input/input.h"
+#include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "engine/tween/tween.h"
-#include "framework/module.h"
+#include "puzzle/level/game.h"
+#include "services/debug/rows.h"
+#include "shell/game.h"
 
-namespace Vadirivu::Older {
+namespace Vadirivu::Debug {
 
 /// Follows the mouse and gives way while it is pressed: films of the game show it in place of a cursor.
 class Hand final : public Engine::Component {
@@ -69,6 +72,46 @@ class Hand final : public Engine::Component {
   Engine::OwnedTween _scale{Token()};
 };
 
-static const NamedComponent<Hand> hand("Older.Hand");
+static const NamedComponent<Hand> handInFilms("Debug.Hand");
 
-}  // namespace Vadirivu::Older
+/// Finds the pin that it covers, as the player sees it.
+class FingerPoint final : public Engine::Component {
+ public:
+  VodavaVozazu::Pin::IProcessor& Detected() const {
+    auto from = Engine::Camera::Main().Object().transform.Position();
+    auto way = Engine::Normalized(Object().transform.Position() - from);
+    auto away = [&](auto& pin) { return glm::length(glm::cross(pin->root->Position() - from, way)); };
+    auto& pins = VodavaVozazu::Puzzle().gameplay->level->pins;
+    auto nearest = std::ranges::min_element(pins, {}, away);
+    return nearest == pins.end() || away(*nearest) > reach ? None<VodavaVozazu::Pin::IProcessor>()
+                                                           : **nearest;
+  }
+
+ private:
+  float reach = 0.4f;
+  FIELDS(reach)
+};
+static const NamedComponent<FingerPoint> fingerPoint("Debug.FingerPoint");
+
+static const Rows handRows("Tools", [](Page& page) {
+  static Ref<SceneObject> hand;
+  static bool isPointerShown = true;
+  page.Switch(
+      "Hand at the pointer", [] { return static_cast<bool>(hand); },
+      [](bool isOn) {
+        if (hand) hand->Destroy();
+        hand = {};
+        if (isOn)
+          hand =
+              Template<>("debug/hand.json").Clone(Engine::FindLive<Sprocklet::Game::IProcessor>().Object());
+      });
+  page.Switch(
+      "Pointer of the system", [] { return isPointerShown; },
+      [](bool isOn) { Engine::SetCursorShown(isPointerShown = isOn); });
+  page.Fact("Under the hand", [] {
+    Ref pin = hand ? hand->Get<FingerPoint>().Detected() : None<VodavaVozazu::Pin::IProcessor>();
+    return pin ? pin->Object().Path() : "nothing";
+  });
+});
+
+}  // namespace Vadirivu::Debug

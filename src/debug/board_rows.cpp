@@ -1,20 +1,23 @@
+#include <thread>
+
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/spline.h"
 #include "engine/tween/tween.h"
-#include "older/challenge/challenge.h"
-#include "older/data/options.h"
-#include "older/game.h"
-#include "older/level/level.h"
 #include "puzzle/band/lines.h"
+#include "puzzle/level/game.h"
 #include "services/debug/rows.h"
+#include "stage/camera/camera.h"
+#include "stage/camera/step_rule.h"
+#include "stage/environment/environment.h"
 #include "toolkit/geometry.h"
 
-// Experiments for developers on a board of the older game.
+// What developers try out on the board that is played, be it today's or the older game's.
 
-namespace Vadirivu::Older {
+namespace Vadirivu::Debug {
 
-using VodavaVozazu::Rubber::Physics::Line, VodavaVozazu::Rubber::Physics::OnBoard;
+using VodavaVozazu::Rubber::Physics::Line;
 
 /// Ties the bodies below it to a ring, each to the next.
 class SpringRing final : public Engine::Component {
@@ -52,7 +55,7 @@ class SpringRing final : public Engine::Component {
   std::vector<Spring> _springs;
   bool _isStruck = false;  // so that one sees it swing
 };
-static const NamedComponent<SpringRing> ring("Older.SpringRing");
+static const NamedComponent<SpringRing> springRing("Debug.SpringRing");
 
 namespace {
 
@@ -101,8 +104,8 @@ void Squeeze(VodavaVozazu::Rubber::IProcessor& band) {
   morph.Play(0.6f, Engine::Ease::OutBack).OnComplete([&band] { band.view->spline->Refresh(); });
 }
 
-const VodavaVozazu::Level::IProcessor& Board() {
-  return Game::Get().Level().Board();
+const VodavaVozazu::Gameplay::IProcessor& Played() {
+  return *VodavaVozazu::Puzzle().gameplay;
 }
 
 int CountCrossings() {
@@ -129,18 +132,14 @@ Task<> Detect(CancellationToken token) {
 std::optional<CancellationSource> detector;
 
 Ref<SceneObject> springs;
-Ref<RubberChallenge::Item> thing;
 
-const Debug::Rows trials("Tools", [](Debug::Page& page) {
-  if (&Game::Get() == &None<Game>()) return;
-  page.Switch(
-      "Free grips", [] { return Options::FreeGrips.Get(); }, [](bool isOn) { Options::FreeGrips.Set(isOn); });
+const Rows trials("Tools", [](Page& page) {
   page.Switch(
       "Ring of springs", [] { return static_cast<bool>(springs); },
       [](bool isOn) {
         if (springs) springs->Destroy();
         springs = {};
-        if (isOn) springs = Template<>("older/board/ring.json").Clone(Game::Get().Level().Object());
+        if (isOn) springs = Template<>("debug/springs.json").Clone(Played().Object());
       });
   page.Switch(
       "Tell of bands in the middle", [] { return detector.has_value(); },
@@ -150,27 +149,78 @@ const Debug::Rows trials("Tools", [](Debug::Page& page) {
       });
   page.Fact("Crossings of bands", [] { return std::to_string(CountCrossings()); });
   page.Button("Squeeze a band", [] {
-    for (auto& band : Board().rubbers)
+    for (auto& band : Played().level->rubbers)
       if (band->path->GetActivePointsCount() > 1) return Squeeze(*band);
   });
+});
 
+// How it is seen
+
+Sprocklet::Camera::IProcessor& CameraRig() {
+  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+}
+
+/// Swings toward the first pin, and back.
+void LookCloser() {
+  auto& pins = Played().level->pins;
+  if (pins.empty()) return;
+  auto& eye = *CameraRig().main->EngineCamera();
+  constexpr float there = 0.2f, back = 0.9f, nearer = 0.85f;
+  auto way = Engine::Normalized(pins.front()->root->Position() * Vector3(0, 1, 1)) * 0.4f;
+  auto& shaken = eye.Object().transform;
+  auto place = shaken.LocalPosition();
+  auto aside = shaken.Object().Parent()->transform.PointFromWorld(shaken.Position() + way);
+  float width = eye.fieldOfView;
+  Engine::Sequence::New()
+      .Append(TweenTo(eye, &Engine::Camera::fieldOfView, width * nearer, there))
+      .Join(LocalMoveTo(shaken, aside, there))
+      .Append(TweenTo(eye, &Engine::Camera::fieldOfView, width, back))
+      .Join(LocalMoveTo(shaken, place, back))
+      .SetUnscaled();
+}
+
+const Rows looks("View", [](Page& page) {
+  page.Button("Next background", [] {
+    auto& shown = *SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background;
+    constexpr int all = 7;
+    shown.SetPreset(shown.PresetID() % all + 1);
+  });
+  page.Button("Look closer", LookCloser);
+});
+
+/// How the player scrolls and zooms big levels, until the next start of the game.
+const Rows travels("Camera", [](Page& page) {
+  auto add = [&page](const char* name, float& value, float least, float most) {
+    page.Number(
+        name, [&value] { return value; },
+        [&value, least, most](double wanted) {
+          value = std::clamp(static_cast<float>(wanted), least, most);
+        });
+  };
+  add("Speed of moving", CameraRig().bounds->scrollSpeed, 0.05f, 3);
+  add("Speed of zooming", CameraRig().bounds->zoomSpeed, 0.05f, 20);
+  auto* movement = CameraRig().Blender().Movement();
+  if (!movement) return;
+  add("Acceleration of the camera", movement->acceleration, 0, 1000);
+  add("Top speed of the camera", movement->maxSpeed, 0, 1000);
+  add("Softness of the camera", movement->lerpStrength, 0, 1000);
+});
+
+// How evenly it runs
+
+const Rows pace("Time", [](Page& page) {
+  static std::optional<CancellationSource> slow;
   page.Switch(
-      "Thing to be thrown", [] { return static_cast<bool>(thing); },
+      "Slow frames", [] { return slow.has_value(); },
       [](bool isOn) {
-        if (thing) thing->Object().Destroy();
-        thing = {};
+        slow.reset();
         if (!isOn) return;
-        auto& challenge = Game::Get().Challenge();
-        thing = challenge.CreateItem(challenge.Progress().Item(), Game::Get().Level().Object());
-        thing->Root().SetPosition({-2, 0, 0});
-        thing->Strain(0.5f);
+        Engine::EachFrame(Phase::Update, slow.emplace().Token(), [] {
+          std::this_thread::sleep_for(std::chrono::milliseconds(Engine::Random::Get().Int(4, 20)));
+        });
       });
-  if (!thing) return;
-  page.Button("Relax it", [] { thing->Relax(0.25f); });
-  page.Button("Throw its pieces", [] { thing->Crush(); });
-  page.Button("Put them back", [] { thing->Reset(); });
 });
 
 }  // namespace
 
-}  // namespace Vadirivu::Older
+}  // namespace Vadirivu::Debug
