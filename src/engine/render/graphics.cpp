@@ -287,6 +287,10 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
       return copies.copies.back().id;
     }
 
+  // Another width of it serves until this one is drawn.
+  if (!isWritten && Texture::isDrawnAhead && !copies.copies.empty() && !texture.IsDrawn(pictureWidth))
+    return copies.copies.back().id;
+
   ++counts.uploads;
   glActiveTexture(GL_TEXTURE7);
   _textures[7] = 0;

@@ -36,7 +36,10 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
     if (!given->made.has_value()) {
       Source source;
       reader.ReadShared(*given, source);
-      given->made = checked(std::make_shared<Texture>(std::move(source)));
+      auto made = checked(std::make_shared<Texture>(std::move(source)));
+      constexpr int most = 1 << 18;  // in pixels: larger ones are few, and may never be seen
+      if (isDrawnAhead && made->Width() * made->Height() <= most) made->IsDrawn();
+      given->made = std::move(made);
     }
     auto* made = std::any_cast<std::shared_ptr<Texture>>(&given->made);
     return made ? *made : nullptr;
