@@ -108,6 +108,7 @@ void VarnShop::OnDestroy() {
 }
 
 void VarnShop::Select(int id, CollectionType collection) {
+  if (id < 0) return;  // nothing is chosen on that page: the last one stays
   auto& worn = *rubber->collection;
   if (worn.GetID() == static_cast<int>(collection) && worn.GetSkinID() == id) return;
   rubber->SetCollection(collection);

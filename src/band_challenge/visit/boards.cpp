@@ -202,13 +202,15 @@ class OnBoard : public VisitBase {
                    .SetEase(Engine::Ease::InQuad));
     fly.Join(Engine::TurnTo(root, {360, 360, 360}, 0.8f).SetEase(Engine::Ease::InOutSine));
     fly.Join(Engine::ScaleTo(root, 1, 0.8f).SetEase(Engine::Ease::InQuad));
+    fly.Insert(0.64f, Engine::TweenFrom(0, 1, 0.16f, [&rubber](float stretch) {
+                        rubber.SetStretch(stretch);
+                      }).SetEase(Engine::Ease::InOutSine));
     rubber.Play(fly);
     co_await fly.WaitForEnd(token);
 
     band = {};  // it belongs to the thing now, and counts there
-    auto added = Thing().AsyncAddRubber(rubber);
     land();
-    co_await std::move(added);
+    co_await Thing().AsyncAddRubber(rubber);
   }
 
   int _flying = 0;
@@ -287,6 +289,7 @@ class OnLinearBoard final : public OnBoard {
   void BeforePass() override {
     ShowInLoop(*counters);
     movesCounter->SetupStartImmediately(Progress().TurnsCount);
+    _bounce.Complete();
     Engine::Sequence bounce = Engine::Sequence::New();
     bounce.AppendInterval(0.6f).Append(
         Engine::PunchScale(conditions->Object().transform, Vector3(0.08f), 0.5f, 3, 1).SetLoops(3));
