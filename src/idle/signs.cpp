@@ -32,10 +32,15 @@ class Signs final : public Controller {
 
   void OnTick(float deltaTime) override {
     _taken.clear();
-    auto& hud = Counters();
-    auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
-    for (View* view : std::initializer_list<View*>{&dollars, &hammers, &*Shop().screen->exitButton})
-      if (view->IsVisible()) _taken.push_back(On(*view->Rect));
+    auto take = [this](const View& view) {
+      if (view.IsVisible()) _taken.push_back(On(*view.Rect));
+    };
+    auto& screen = *Shop().screen;
+    take(Counters().dollarsCounterContainer->Counter());
+    take(Counters().hammersCounterContainer->Counter());
+    take(*screen.exitButton);
+    take(*screen.hammersHint);
+    for (auto& [name, boost] : screen.boosts) take(*boost);
     auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
     for (auto& sign : _signs) {
       if (!sign.building->board->Object().IsActive()) continue;
