@@ -208,7 +208,7 @@ static int PlayInWindow(const Options& options) try {
     SDL_free(folder);
   }
   OpenSaves(saves, options);
-  Window window("Bands");
+  Window window(Application::name);
   Vadirivu::Haptics::UseDevices();
   Start(options.scene);
   std::string lastFailure;

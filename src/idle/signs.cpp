@@ -32,15 +32,18 @@ class Signs final : public Controller {
 
   void OnTick(float deltaTime) override {
     _taken.clear();
-    auto take = [this](const View& view) {
-      if (view.IsVisible()) _taken.push_back(On(*view.Rect));
-    };
+    auto& hud = Counters();
     auto& screen = *Shop().screen;
-    take(Counters().dollarsCounterContainer->Counter());
-    take(Counters().hammersCounterContainer->Counter());
-    take(*screen.exitButton);
-    take(*screen.hammersHint);
-    for (auto& [name, boost] : screen.boosts) take(*boost);
+    auto keepClear = [this](Engine::Component& part) {
+      auto& object = part.Object();
+      if (object.IsActive()) _taken.push_back(On(object.Get<Engine::Rectangle>()));
+    };
+    keepClear(hud.dollarsCounterContainer->Counter());
+    keepClear(hud.hammersCounterContainer->Counter());
+    keepClear(*screen.exitButton);
+    keepClear(*screen.interstitialTimer);
+    keepClear(*screen.hammersHint);
+    for (auto& [name, boost] : screen.boosts) keepClear(*boost);
     auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
     for (auto& sign : _signs) {
       if (!sign.building->board->Object().IsActive()) continue;
@@ -82,6 +85,7 @@ class Signs final : public Controller {
         constexpr float steepness = 0.64f;  // how much of a height is seen from above
         float covered = player.middle.y + player.half.y + box.half.y - box.middle.y;
         to = sign.rest + Vector2(Outside(box), covered / steepness) * toWorld;
+        to.x += Outside(At(building, {to, place.z}, board.Size())) * toWorld;  // it is larger up there
       }
     } else {
       sign.side = 0;
@@ -94,8 +98,9 @@ class Signs final : public Controller {
   }
   /// How far it has to go to the right to be seen whole.
   static float Outside(const Frame& box) {
-    return std::max(box.half.x - box.middle.x, 0.f) -
-           std::max(box.middle.x + box.half.x - Engine::Screen::Get().Aspect(), 0.f);
+    float half = box.half.x + 0.01f;  // clear of the edge
+    return std::max(half - box.middle.x, 0.f) -
+           std::max(box.middle.x + half - Engine::Screen::Get().Aspect(), 0.f);
   }
 
   /// It stays when there is room for it.
