@@ -91,7 +91,7 @@ class Signs final : public Controller {
       sign.side = 0;
       // When a part of it looks in at the edge of the screen, the rest follows.
       float out = Outside(box);
-      if (std::abs(out) < 1.5f * box.half.x) to.x += out * toWorld;
+      if (std::abs(out) < 2 * box.half.x) to.x += out * toWorld;
     }
     auto step = (to - Vector2(place)) * std::min(10 * deltaTime, 1.f);
     transform.SetLocalPosition(place + Vector3(step, 0));
