@@ -219,8 +219,10 @@ TEST_F(Visits, WhoeverClosesABoardKeepsWhatHasBurst) {
   visit = Come(LevelFlags::ColorZones);
   EXPECT_EQ(Stage().GetItem().RubbersCount(), burst);
   EXPECT_EQ(BoardOf().Model().GetState(), saved);
-  Loop("BandChallenge").Fail();
-  Wait(1);
+  burst += Burst();
+  Wait(5);
+  Kill();
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, burst) << "a band that has landed counts once";
 }
 
 TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
@@ -299,6 +301,17 @@ TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
   EXPECT_EQ(BoardOf().Model().LeastGroup(), 3);
   EXPECT_TRUE(BoardOf().Model().HasMove());
 
+  // Several blocks count at once, and the numbers still come to rest in their own size.
+  auto& goals = *BoardOf().Object().All<ConditionsView>().front();
+  auto left = Progress().Conditions;
+  for (int i = 0; i < 3; ++i, Wait(0.02f)) {
+    left.TryClampDifferentRubbers(0, 1);
+    goals.UpdateConditions(left);
+  }
+  Wait(1);
+  for (auto* number : goals.Object().All<Engine::Label>())
+    EXPECT_EQ(number->Object().transform.LocalScale(), Vector3(1));
+
   // Ending a visit ends the one that runs, even if another kind would be chosen by now.
   Visit::requested = LevelFlags::None;
   Loop("BandChallenge").Fail();
@@ -375,6 +388,10 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   auto run = Loop("PuzzleStack").AsyncRun();
   Wait(0.1f);
   EXPECT_EQ(Progress().StackCount, 4);
+  for (std::size_t i : {0, 1})
+    EXPECT_EQ(static_cast<int>(Stage().stack->Rubbers()[i]->GetCollection()),
+              level->rubbers[i]->view->collection->GetID())
+        << "in their own colours";
   Progress().AddRubbers(5);
   Loop("PuzzleStack").Fail();
   Wait(0.5f);

@@ -52,8 +52,9 @@ class PuzzleStackBase : public Loop {
     Resume();
     int carried = Progress().StackCount;
     Challenge().Unload();  // what the last visit has left
+    Challenge().ReadItem();
     Challenge().gameplay->StandBelowBoard(FindDepth());
-    Dish().SetRubberCount(carried);
+    Refill(carried);
     auto& counter = Dish().Counter();
     counter.SetMaxValue(carried + VodavaVozazu::LevelExtensions::GetActiveRubbersCount(Board()));
     counter.SetValue(carried);
@@ -96,6 +97,17 @@ class PuzzleStackBase : public Loop {
       Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
     Saver().Serialize(gone, landedKey);
   }
+  /// After a restart of the program those that this board has brought still have their colours.
+  static void Refill(int carried) {
+    int brought = std::min(Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0), carried);
+    for (auto& band : Board().rubbers)
+      if (!band->HasActivePoints() && brought-- > 0) AddLike(*band, 1);
+    Dish().SetRubberCount(carried);
+  }
+  static void AddLike(const Band::IProcessor& band, int count) {
+    auto& skins = *band.view->collection;
+    Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
+  }
   static void Book(int count) {
     Saver().Serialize(Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0) + count,
                       SaverKeys::RubbersCollectedOnLevel);
@@ -122,9 +134,8 @@ class PuzzleStackBase : public Loop {
     OnCollected(band);
     bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
     if (id == CollectID::None && isDrawnIn) return Catch(band).Forget();
-    auto& skins = *band.view->collection;
     if (count > 0) {
-      Dish().AddRubber(count, static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
+      AddLike(band, count);
       Dish().Bounce();
     } else {
       Dish().RemoveRubbers(-count);

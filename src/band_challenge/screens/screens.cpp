@@ -14,6 +14,7 @@ void RubberChallengeMain::OnInit() {
 void RubberChallengeMain::PopupExplodeItText() {
   auto& text = *explodeItText;
   auto& place = text.Object().transform;
+  text.color.a = 1;
   place.SetLocalScale(0);
   place.SetLocalEuler({0, 0, -60});
   auto pop = Sequence::New();
@@ -21,7 +22,8 @@ void RubberChallengeMain::PopupExplodeItText() {
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 15), 0.3f).SetEase(Ease::InOutSine));
   pop.Append(Engine::ScaleTo(place, 1, 0.2f).SetEase(Ease::OutBack))
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 0), 0.2f).SetEase(Ease::OutBack));
-  pop.AppendInterval(0.5f).Append(Engine::ScaleTo(place, 0, 0.25f).SetEase(Ease::InBack));
+  pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
+                                                  [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
   pop.SetTarget(text);
 }
 
@@ -74,8 +76,11 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
   bool isComplete = value < 1;
   auto text = counter.text;
   auto icon = counter.completeIcon;
-  if (isAnimated && text->text != std::to_string(value))
-    Engine::PunchScale(text->Object().transform, Vector3(0.3f), 0.3f, 4, 0.6f);
+  if (isAnimated && text->text != std::to_string(value)) {
+    auto& place = text->Object().transform;
+    Engine::KillTweens(place, true);  // several blocks count at once
+    Engine::PunchScale(place, Vector3(0.3f), 0.3f, 4, 0.6f);
+  }
   text->text = std::to_string(value);
   if (std::exchange(counter.isComplete, isComplete) == isComplete && isAnimated) return;
   auto fade = [isAnimated](auto& graphic, float alpha) {
@@ -150,6 +155,8 @@ static const NamedComponent<WatchAdAnimator> watchAdAnimator("BandChallenge.Watc
 void SelectArrows::OnInit() {
   leftArrow->ShowImmediately();
   rightArrow->ShowImmediately();
+  leftArrow->OnClickEvent.Subscribe(Token(), [this] { OnPrev.Raise(); });
+  rightArrow->OnClickEvent.Subscribe(Token(), [this] { OnNext.Raise(); });
 }
 void SelectArrows::SetupIdleAnim() {
   StopIdleAnim();

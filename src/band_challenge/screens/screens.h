@@ -146,6 +146,7 @@ class SelectArrows final : public View {
  public:
   ButtonView& Left() const { return *leftArrow; }
   ButtonView& Right() const { return *rightArrow; }
+  Signal<> OnPrev, OnNext;
   void SetupIdleAnim();
   void StopIdleAnim();
   FIELDS_OF(View, leftArrow, rightArrow)

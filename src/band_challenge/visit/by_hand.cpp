@@ -39,7 +39,9 @@ class ByHand final : public VisitBase {
 
   Task<> ShowItem(CancellationToken token) override {
     Stage().stack->Poof();
-    return VisitBase::ShowItem(std::move(token));
+    co_await VisitBase::ShowItem(token);
+    if (Stage().FreeRubbersCount() == 0)
+      co_await Delay(1.5f, token);  // the offer would lie over the last word
   }
   /// It makes room for the offer.
   Task<> BeforeOffer(CancellationToken) override {
