@@ -68,6 +68,15 @@ void Stack::ThrowRubbersUp(float strength) {
   }
 }
 
+void Stack::ThrowRubbersOut() {
+  ThrowRubbersUp(1);
+  for (auto& rubber : _rubbers) {
+    rubber->SetActiveCollider(false);  // the dish has high walls
+    rubber->AddForce(Vector3(0, -8, Random::Get().Float(-3, 3)) * Root().Scale(),
+                     Engine::ForceMode::VelocityChange);
+  }
+}
+
 Engine::Tween Stack::Hop() {
   ThrowRubbersUp(0.7f);
   return _move = Rock(0.8f, 0.5f, 1);
