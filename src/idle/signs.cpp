@@ -107,8 +107,9 @@ class Signs final : public Controller {
   void Settle(Board& board, const Person* owner = nullptr) {
     auto box = At(board.Object().transform, Vector3(0), board.Size());
     float width = Engine::Screen::Get().Aspect();
-    constexpr float margin = 0.08f;  // it has grown when it comes in
-    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 + margin, 0.5f + margin}}.Meets(box) &&
+    constexpr float margin = 0.08f;  // it has grown when it comes in from above or below
+    // At the sides a quarter of it has to be seen: then the rest follows.
+    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 - box.half.x / 2, 0.5f + margin}}.Meets(box) &&
                   std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
     if (owner)
       isFree = isFree && std::ranges::none_of(_heads, [&](auto& head) {
