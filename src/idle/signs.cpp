@@ -33,9 +33,17 @@ class Signs final : public Controller {
   void OnTick(float deltaTime) override {
     _taken.clear();
     auto& hud = Counters();
-    auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
-    for (View* view : std::initializer_list<View*>{&dollars, &hammers, &*Shop().screen->exitButton})
-      if (view->IsVisible()) _taken.push_back(On(*view->Rect));
+    auto& screen = *Shop().screen;
+    auto keepClear = [this](Engine::Component& part) {
+      auto& object = part.Object();
+      if (object.IsActive()) _taken.push_back(On(object.Get<Engine::Rectangle>()));
+    };
+    keepClear(hud.dollarsCounterContainer->Counter());
+    keepClear(hud.hammersCounterContainer->Counter());
+    keepClear(*screen.exitButton);
+    keepClear(*screen.interstitialTimer);
+    keepClear(*screen.hammersHint);
+    for (auto& [name, boost] : screen.boosts) keepClear(*boost);
     auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
     for (auto& sign : _signs) {
       if (!sign.building->board->Object().IsActive()) continue;
@@ -77,28 +85,31 @@ class Signs final : public Controller {
         constexpr float steepness = 0.64f;  // how much of a height is seen from above
         float covered = player.middle.y + player.half.y + box.half.y - box.middle.y;
         to = sign.rest + Vector2(Outside(box), covered / steepness) * toWorld;
+        to.x += Outside(At(building, {to, place.z}, board.Size())) * toWorld;  // it is larger up there
       }
     } else {
       sign.side = 0;
       // When a part of it looks in at the edge of the screen, the rest follows.
       float out = Outside(box);
-      if (std::abs(out) < 1.5f * box.half.x) to.x += out * toWorld;
+      if (std::abs(out) < 2 * box.half.x) to.x += out * toWorld;
     }
     auto step = (to - Vector2(place)) * std::min(10 * deltaTime, 1.f);
     transform.SetLocalPosition(place + Vector3(step, 0));
   }
   /// How far it has to go to the right to be seen whole.
   static float Outside(const Frame& box) {
-    return std::max(box.half.x - box.middle.x, 0.f) -
-           std::max(box.middle.x + box.half.x - Engine::Screen::Get().Aspect(), 0.f);
+    float half = box.half.x + 0.01f;  // clear of the edge
+    return std::max(half - box.middle.x, 0.f) -
+           std::max(box.middle.x + half - Engine::Screen::Get().Aspect(), 0.f);
   }
 
   /// It stays when there is room for it.
   void Settle(Board& board, const Person* owner = nullptr) {
     auto box = At(board.Object().transform, Vector3(0), board.Size());
     float width = Engine::Screen::Get().Aspect();
-    constexpr float margin = 0.08f;  // it has grown when it comes in
-    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 + margin, 0.5f + margin}}.Meets(box) &&
+    constexpr float margin = 0.08f;  // it has grown when it comes in from above or below
+    // At the sides a quarter of it has to be seen: then the rest follows.
+    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 - box.half.x / 2, 0.5f + margin}}.Meets(box) &&
                   std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
     if (owner)
       isFree = isFree && std::ranges::none_of(_heads, [&](auto& head) {

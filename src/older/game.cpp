@@ -3,6 +3,7 @@
 #include "older/challenge/challenge.h"
 #include "older/data/rows.h"
 #include "older/music.h"
+#include "services/publisher/omb_kit.h"
 
 namespace Vadirivu::Older {
 
@@ -42,6 +43,7 @@ void Game::OnInit() {
   _wideThemes.Init();
   _rows = std::make_unique<Older::Rows>(*levels);
   TestsConfig::Init();
+  Engine::LogInfo("Test params:\nactive_zoom: {}", OmbKit::Get().configNumber("active_zoom").value_or(0));
   StartMusic(Music::Board);
   std::vector<int> bands;
   for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));

@@ -125,7 +125,9 @@ void AreaView::DestroyBlock(int id) {
   Engine::DelayedCall(1, [&poof] { poof.Destroy(); }).SetTarget(poof);
   std::erase_if(_blocks, [view](auto& block) { return &*block == view; });
   auto& object = view->Object();
-  Engine::ScaleTo(view->View(), 0, 0.15f).SetEase(Ease::InBack).OnComplete([&object] { object.Destroy(); });
+  Engine::ScaleTo(view->View(), 0, burstSeconds).SetEase(Ease::InBack).OnComplete([&object] {
+    object.Destroy();
+  });
 }
 
 void AreaView::SetLine(const std::vector<AreaModel::Block>& blocks) {

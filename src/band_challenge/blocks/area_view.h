@@ -60,6 +60,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   BlockView* TryGetBlockView(int id) const;
   /// Bursts it.
   void DestroyBlock(int id);
+  static constexpr float burstSeconds = 0.15f;
   /// Through the middles of these blocks, in their colour.
   void SetLine(const std::vector<AreaModel::Block>& blocks);
 

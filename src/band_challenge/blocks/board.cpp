@@ -189,7 +189,7 @@ class LinearBoard final : public Board {
     auto moves = _model.Fall();
     auto added = _model.SpawnBlocks();
     OnTurned.Raise();
-    co_await Delay(0.5f, game);
+    co_await Delay(AreaView::burstSeconds + 0.5f, game);
     Sound::PlaySound(SoundType::ClickPrevItemRubberChallenge);
     co_await ShowMoves(std::move(moves), std::move(added), game);
   }

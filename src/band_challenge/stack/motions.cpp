@@ -46,18 +46,24 @@ void Stack::OnTick(float) {
   Root().SetPosition(Root().Position() + place - std::exchange(_cameraPlace, place));
 }
 
-/// Up, with a lean to one side and the other, and down again.
-Sequence Stack::Rock(float jump, float lean, float duration) {
+/// Up, with a lean to one side and the other, and down again. A wave is softer.
+Sequence Stack::Rock(float jump, float lean, float duration, bool isWave) {
   auto turn = [&](float degrees, float from, Ease ease) {
     return Engine::LocalRotateBy(*viewRoot, {degrees * lean, 0, 0}, 0.1f * duration)
         .SetDelay(from)
         .SetEase(ease);
   };
-  auto up = Engine::MoveBy(Root(), {-jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::OutQuad);
-  auto down = Engine::MoveBy(Root(), {jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::InQuad);
+  auto up = Engine::MoveBy(Root(), {-jump * Root().Scale().x, 0, 0}, 0.2f * duration)
+                .SetEase(isWave ? Ease::InOutSine : Ease::OutQuad);
+  auto down = Engine::MoveBy(Root(), {jump * Root().Scale().x, 0, 0}, 0.2f * duration)
+                  .SetEase(isWave ? Ease::InOutSine : Ease::InQuad);
   auto rock = Sequence::New();
-  rock.Append(up).Join(turn(10, 0, Ease::InSine)).Join(turn(-20, 0.1f * duration, Ease::InOutQuad));
-  rock.Append(down).Join(turn(20, 0, Ease::InOutQuad)).Join(turn(-10, 0.1f * duration, Ease::OutSine));
+  rock.Append(up)
+      .Join(turn(10, 0, isWave ? Ease::InSine : Ease::Linear))
+      .Join(turn(-20, 0.1f * duration, Ease::InOutQuad));
+  rock.Append(down)
+      .Join(turn(20, 0, Ease::InOutQuad))
+      .Join(turn(-10, 0.1f * duration, isWave ? Ease::OutSine : Ease::Linear));
   return rock;
 }
 
@@ -75,6 +81,12 @@ void Stack::ThrowRubbersOut() {
     rubber->AddForce(Vector3(0, -8, Random::Get().Float(-3, 3)) * Root().Scale(),
                      Engine::ForceMode::VelocityChange);
   }
+}
+
+/// Back into the dish, quicker than they would fall.
+void Stack::ThrowRubbersDown(float strength) {
+  for (auto& rubber : _rubbers)
+    rubber->AddForce({7 * strength * Root().Scale().x, 0, 0}, Engine::ForceMode::VelocityChange);
 }
 
 Engine::Tween Stack::Hop() {
@@ -98,7 +110,10 @@ Engine::Tween Stack::FinishJump() {
     ThrowRubbersUp(1);
     Poof();
   });
-  jump.AppendInterval(0.1f).Append(Rock(1, 1, 1)).AppendInterval(0.4f);
+  jump.AppendInterval(0.1f)
+      .Append(Rock(1, 1, 1))
+      .Append([this] { ThrowRubbersDown(1); })
+      .AppendInterval(0.4f);
   return _move = jump;
 }
 
@@ -113,7 +128,8 @@ void Stack::Bounce() {
 void Stack::StartIdle() {
   if (_idle.IsPlaying()) return _idle.EndAfterLoop(false);
   auto idle = Sequence::New();
-  idle.Append([this] { ThrowRubbersUp(0.7f); }).Append(Rock(0.4f, 0.3f, 1.1f)).AppendInterval(1);
+  idle.Append([this] { ThrowRubbersUp(0.7f); }).Append(Rock(0.4f, 0.3f, 1.1f, true));
+  idle.Append([this] { ThrowRubbersDown(0.4f); }).AppendInterval(1);
   idle.SetLoops(-1);
   _idle = idle;
 }

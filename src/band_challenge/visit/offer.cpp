@@ -42,7 +42,7 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
     film->SetupSign(isC ? "+" + std::to_string(terms.gems) : goods);
     buy->SetPurchaseText(goods).SetPriceText(std::to_string(terms.price));
     canPay ? buy->ShowActive() : buy->ShowInactive();
-    buy->SetInteractable(canPay);
+    buy->SetInteractable(canPay || look.hearsThePoor);
     if (isEither) SetShowInLoop(*buy, canPay), SetShowInLoop(*film, !canPay);
 
     int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, *buy, *shown->SkipBtn);
@@ -53,15 +53,17 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
       Haptics::Play(HapticType::MediumImpact);
       co_return false;
     }
-    if (clicked == 1 ? !Purse::Pay(Currency::Gems, terms.price, ToolKit::SoftCurrencyKey{ID("Rubbers")})
-                     : !co_await film->AsyncWatch(open.Token()))
+    if (clicked == 1 && !Purse::Pay(Currency::Gems, terms.price, ToolKit::SoftCurrencyKey{ID("Rubbers")})) {
+      film->EnableAttention(1);
       continue;
+    }
+    if (clicked == 0 && !co_await film->AsyncWatch(open.Token())) continue;
     if (clicked == 0 && isC) {
       GiveGems();
       continue;
     }
     GiveGoods();
-    Sound::PlaySound(SoundType::RedadeBuyRubbers);
+    if (clicked == 1 || !isEither) Sound::PlaySound(SoundType::RedadeBuyRubbers);
     co_return true;
   }
 }

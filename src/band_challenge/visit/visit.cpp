@@ -237,7 +237,7 @@ bool VisitBase::IsCarriedShown() const {
 /// At the top of the screen.
 Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
-  auto counter = Counters().RubbersCounter;
+  Ref<UniversalCounter> counter = CarriedCounter();
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   for (;;) {
     co_await NextFrame(token, Phase::PostLateUpdate);

@@ -36,6 +36,7 @@ class VisitBase : public Loop, OfferBase {
   virtual bool PaysHammers() const { return false; }
   /// How many bands the player still has, while he plays.
   virtual bool ShowsCarried() const { return true; }
+  virtual UniversalCounter& CarriedCounter() const { return *Counters().RubbersCounter; }
   virtual bool ShowsCount() const { return true; }
   virtual bool HasBoard() const { return false; }
   virtual bool HopsWhenIdle() const { return true; }

@@ -8,6 +8,7 @@ namespace Engine {
 
 /// The running program, as its saved data and the publisher know it.
 struct Application {
+  static constexpr const char* name = "Bands";
   static inline std::string version = "1.0.0";  // major.minor.patch
   static std::string buildId;                   // of each build another
 

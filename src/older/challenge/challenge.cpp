@@ -99,8 +99,9 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   screen->CountRubbers(Thing(), visit.Token()).Forget();
 
   bool forGems = ChallengeProgress::SellsForGems();
-  Look more{forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
-            forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers"};
+  Look more{.kind = forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
+            .film = forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
+            .hearsThePoor = true};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;

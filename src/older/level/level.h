@@ -36,7 +36,7 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, 
   Task<bool> IsBegunAnew(CancellationToken token) const;
   Task<> PlayInRow(CancellationToken token);
   Task<> Greet(CancellationToken token);
-  void HideBoard();
+  Task<> HideBoard(float delay, CancellationToken token);
   void RestoreItems(const VodavaVozazu::Gameplay::Loader::State& kept);
   void Book();
 

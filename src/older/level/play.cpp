@@ -44,6 +44,7 @@ Task<> Level::Play(CancellationToken token) {
   auto& challenge = game.Challenge();
   auto state = challenge.Progress().State();
   bool isImmediate = state == ChallengeState::Scroll || state == ChallengeState::IsStarted;
+  Saver().Serialize(false, "CHEST_SCREEN_IS_SKIPED");
   OmbKitWrapper::TrackStartLevel(_number, -1);
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await game.OpenShop(token);
@@ -56,7 +57,7 @@ Task<> Level::Play(CancellationToken token) {
     if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
     OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
   }
-  HideBoard();
+  HideBoard(isImmediate ? 0 : 0.7f, token).Forget();  // the dish jumps first
   if (Options::NoChallenge.Get()) {
     Book();
     co_return co_await Delay(3, token);
@@ -182,7 +183,8 @@ Task<> Level::Lose() {
 }
 
 /// Pins sink, and everything that still lies there disappears.
-void Level::HideBoard() {
+Task<> Level::HideBoard(float delay, CancellationToken token) {
+  co_await Delay(delay, token);
   for (auto& pin : gameplay->level->pins) pin->animator->main->Hide();
   for (auto& band : gameplay->level->rubbers) band->animator->main->HideImmediately();
   for (auto& thing : gameplay->level->collectables)

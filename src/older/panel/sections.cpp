@@ -48,7 +48,7 @@ void AddOption(Page& page, const char* name, const Option& option) {
 const Debug::Rows levels("Older", [](Page& page) {
   if (!IsPlayed()) return page.Button("Play the older game", [] { Open("older/debug.json"); });
   page.Fact("Version", [] {
-    return fmt::format("{} Version {}", Engine::Application::version,
+    return fmt::format("{} {} Version {}", Engine::Application::name, Engine::Application::version,
                        "ABCDE"[static_cast<int>(TestsConfig::Get())]);
   });
   page.Button("Back to todays game", [] { Open("debug/game.json"); });

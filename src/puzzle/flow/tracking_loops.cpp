@@ -69,7 +69,7 @@ static const NamedComponent<LevelStartedReset> levelStartedReset("Puzzle.TrackEn
 
 class FirstTap final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (PlayedLevel::Current().HasMoved()) co_return;  // before the game was closed
+    if (PlayedLevel::Current().IsSolved()) co_return;  // the game was closed behind the win
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     auto& info = *Puzzle().info;
     if (info.IsChallengeOpened()) {

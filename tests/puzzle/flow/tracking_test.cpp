@@ -57,8 +57,13 @@ TEST_F(Flow, ThePublisherHearsOfEachAttemptOnce) {
   EXPECT_THAT(hear(), ElementsAre("level started 18"));
   Loop("TrackFirstMove").Cancel();
 
+  // The game was closed in the middle: it is the same attempt, and its first move is known at once.
+  level.hasMoved = true;
+  begin();
+  EXPECT_THAT(hear(), ElementsAre("event event_first_move 18"));
+
   // The game was closed behind the win: the board comes back as it was.
-  level.isSolved = level.hasMoved = true;
+  level.isSolved = true;
   Wait(0.1f);
   begin();
   EXPECT_THAT(hear(), IsEmpty());
