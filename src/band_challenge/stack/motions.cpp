@@ -74,6 +74,15 @@ void Stack::ThrowRubbersUp(float strength) {
   }
 }
 
+void Stack::ThrowRubbersOut() {
+  ThrowRubbersUp(1);
+  for (auto& rubber : _rubbers) {
+    rubber->SetActiveCollider(false);  // the dish has high walls
+    rubber->AddForce(Vector3(0, -8, Random::Get().Float(-3, 3)) * Root().Scale(),
+                     Engine::ForceMode::VelocityChange);
+  }
+}
+
 /// Back into the dish, quicker than they would fall.
 void Stack::ThrowRubbersDown(float strength) {
   for (auto& rubber : _rubbers)

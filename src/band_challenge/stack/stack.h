@@ -83,6 +83,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void StartIdle();
   void StopIdle() { _idle.EndAfterLoop(); }
   void ThrowRubbersUp(float strength);
+  /// Down out of the view, as nobody keeps them.
+  void ThrowRubbersOut();
   void ThrowRubbersDown(float strength);
   void Poof() { poof->Play(); }
 

@@ -21,6 +21,9 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void UpdateScaleAndPosition(const Engine::Bounds& bounds);
   void ResetScaleAndPosition();
 
+  /// Fits it to what the player sees now, so that the camera needn't move for the thing. The dish keeps its place.
+  void FillView();
+
   static constexpr float boardSurface = 0.4f;  // how deep it lies
   /// Until the next reset the dish stands below a board, always at the same place of the screen, and the camera
   /// shows the board above it.

@@ -249,11 +249,7 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
   auto& announcer = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeAnnouncer;
   bool isLesson = Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial);
   Thing().OnStartAddRubber.Subscribe(visit, [this, &announcer, isLesson](Rubber&) {
-    double now = Engine::FrameLoop::Get().UnscaledNow();
-    if (Random::Get().Float() <= announcer.showChance && _praiseAgainAt < now) {
-      _praiseAgainAt = now + announcer.cooldown;
-      Screen().Announcers->ShowInSpawnPoint();
-    }
+    if (!Thing().IsReadyToCrush()) Screen().Praise(announcer.showChance, announcer.cooldown);
     if (isLesson && Progress().StackCount > 0)
       OmbKitWrapper::TrackTutorialStep(
           ToolKit::OmbKitSettings::I().GetFirstTutorialKey(),

@@ -89,7 +89,7 @@ class VisitBase : public Loop, OfferBase {
 
   bool _isRequested = false;  // not by a level that was won
   static constexpr int music = 3, musicOutside = 0;
-  double _idleSince = 0, _praiseAgainAt = 0;
+  double _idleSince = 0;
   int _offeredGems = 0;
 
  protected:

@@ -269,7 +269,7 @@ bool Graphics::IsReady(const Texture& texture, int pictureWidth) {
   pictureWidth = WidthOf(texture, pictureWidth);
   auto* copies = static_cast<TextureCopies*>(texture._gpu.get());
   if (copies && copies->Find(pictureWidth) != copies->copies.end()) return true;
-  constexpr int mostTexels = 400'000;  // in a frame
+  constexpr int mostTexels = 250'000;  // in a frame
   if (!texture.IsDrawn(pictureWidth) || counts.texels > mostTexels) return false;
   TextureOf(texture, pictureWidth);
   return true;

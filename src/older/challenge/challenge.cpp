@@ -39,20 +39,8 @@ void Challenge::BeginLevel(int number, bool isWide) {
   _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
 }
 
-/// The table fills the picture of the board, so the camera needn't move for the thing.
 RubberChallenge::Stack& Challenge::ShowDish(int collected) {
-  auto& eye = *CameraRig().main->EngineCamera();
-  auto on = [&eye](float x, float y) {
-    auto ray = eye.ViewportRay({x, y});
-    float distance = 0;
-    ray.Meets(Vector3(0), {-1, 0, 0}, distance);
-    return ray.At(distance);
-  };
-  float half = (on(0.5f, 1).y - on(0.5f, 0).y) / 2;
-  stage->UpdateScaleAndPosition({on(0.5f, 0.5f), {0, half, half * Sprocklet::Camera::PlayedAspect()}});
-  auto& table = stage->Object().transform;
-  constexpr float surface = 0.4f;  // of the board, where the dish stands
-  table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
+  stage->FillView();
   stage->Activate();
   auto& dish = *stage->stack;
   constexpr float rise = 1.3f;
@@ -107,7 +95,6 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
   if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
-  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;         // not over that text
   screen->PlaceRubberCounter(false);
   screen->CountRubbers(Thing(), visit.Token()).Forget();
 
@@ -135,7 +122,8 @@ void Challenge::Enter() {
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
   if (_crowd && stage->IsActive()) HideDish();
   auto& board = CameraRig().bounds->bounds;
-  if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
+  _stage->IsActive() ? _stage->FillView()
+                     : _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
   _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props)
@@ -245,8 +233,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
-    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom)
-      screen->Announcers->ShowInSpawnPoint();
+    if (!_progress->IsFull()) screen->Praise(0.5f, 5);
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
@@ -274,8 +261,7 @@ Task<> Challenge::Crush(CancellationToken token) {
   HasBurst.Raise();
   co_await _stage->Burst(HapticType::Failure, token);  // as rough as the bang
   if (_crowd) _crowd->Burst();
-  if (_progress->Carried() == 0)
-    _stage->stack->ThrowRubbersUp(1);  // players who keep them have them in their dish
+  if (_progress->Carried() == 0) _stage->stack->ThrowRubbersOut();  // some players keep them
   co_await _stage->PlaySlowmotion(token);
   if (_crowd) co_await Delay(0.6f, token);  // the player should see how the crowd reacts
   Sound::PlaySound(SoundType::Congrats);
