@@ -37,15 +37,6 @@ void Stack::MoveImmediatelyTo(const Vector3& place) {
   Root().SetPosition(place);
 }
 
-void Stack::FollowCamera(bool follows) {
-  _cameraPlace = MainCamera().Position();
-  follows ? RunTick(Phase::PostLateUpdate) : StopTick();
-}
-void Stack::OnTick(float) {
-  auto place = MainCamera().Position();
-  Root().SetPosition(Root().Position() + place - std::exchange(_cameraPlace, place));
-}
-
 /// Up, with a lean to one side and the other, and down again. A wave is softer.
 Sequence Stack::Rock(float jump, float lean, float duration, bool isWave) {
   auto turn = [&](float degrees, float from, Ease ease) {

@@ -49,6 +49,7 @@ void Gameplay::ResetScaleAndPosition() {
 }
 
 void Gameplay::FillView() {
+  _standing.Cancel();
   auto &table = Object().transform, &dish = stack->Root();
   auto place = dish.Position();
   float size = dish.Scale().x, half = (Below({0.5f, 1}, 0).y - Below({0.5f, 0}, 0).y) / 2;
@@ -58,17 +59,19 @@ void Gameplay::FillView() {
   dish.SetLocalScale(size / table.Scale().x);
 }
 
-void Gameplay::StandBelowBoard(float depth) {
+void Gameplay::StandBelowBoard(float depth, bool makesRoom) {
   Activate();
   stack->Activate();
   _standing.Restart();
-  PlaceBelowBoard(depth);
-  CameraRig().bounds->RefreshImmediately();
-  CameraRig().Blender().RefreshImmediately();
-  FollowScreen(depth, _standing.Token()).Forget();
+  PlaceBelowBoard(depth, makesRoom);
+  if (makesRoom) {
+    CameraRig().bounds->RefreshImmediately();
+    CameraRig().Blender().RefreshImmediately();
+  }
+  FollowScreen(depth, makesRoom, _standing.Token()).Forget();
 }
 
-Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
+Task<> Gameplay::FollowScreen(float depth, bool makesRoom, CancellationToken token) {
   std::vector<Ref<Engine::Renderer>> shadeless;
   Engine::AtEnd putBack([&shadeless] {
     for (auto& part : shadeless) part->shadows = Engine::ShadowMode::On;
@@ -83,13 +86,13 @@ Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
   };
   for (;;) {
     if (depth < boardSurface) takeShadows();
-    PlaceBelowBoard(depth);
+    PlaceBelowBoard(depth, makesRoom);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }
 }
 
 /// Lengths are parts of the width that is played on. Longer screens have more room below the dish.
-void Gameplay::PlaceBelowBoard(float depth) {
+void Gameplay::PlaceBelowBoard(float depth, bool makesRoom) {
   constexpr float dishWidth = 0.5f, dishHeight = 0.25f, room = 0.015f, units = 4;
   auto& screen = Engine::Screen::Get();
   float width = Sprocklet::Camera::PlayedAspect();  // to the height of the screen
@@ -98,7 +101,7 @@ void Gameplay::PlaceBelowBoard(float depth) {
 
   auto& frame = *CameraRig().bounds;
   float edge = bottom + (middle + dishHeight / 2 + room) * width;
-  if (std::exchange(frame.lowerEdge, edge) != edge) frame.Refresh();
+  if (makesRoom && std::exchange(frame.lowerEdge, edge) != edge) frame.Refresh();
 
   float half = width / screen.Aspect() / 2, height = bottom + middle * width;
   float scale = glm::distance(Below({0.5f - half, height}, depth), Below({0.5f + half, height}, depth)) *

@@ -40,17 +40,13 @@ void Challenge::BeginLevel(int number, bool isWide) {
 }
 
 RubberChallenge::Stack& Challenge::ShowDish(int collected) {
-  stage->FillView();
-  stage->Activate();
+  stage->StandBelowBoard(Stage::boardSurface, false);
   auto& dish = *stage->stack;
-  constexpr float rise = 1.3f;
-  dish.Activate();
-  dish.Root().SetLocalPosition({-0.1f, -3.8f - rise, 0});
-  dish.Root().SetLocalScale(0.5f);
   dish.SetRubberCount(_progress->Carried() + collected);
-  dish.FollowCamera(true);
-  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f)
-      .SetEase(Engine::Ease::OutBack);  // the camera may still move
+  constexpr float rise = 2.4f;  // from below the screen, but not as high as where the board makes room for it
+  dish.Root().SetLocalPosition(dish.Root().LocalPosition() - Vector3(0, 0.6f + rise, 0));
+  dish.Root().SetLocalScale(0.8f);
+  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
   return dish;
 }
 void Challenge::HideDish() {
@@ -133,7 +129,6 @@ void Challenge::Enter() {
 /// With a hop to the middle, and a bang.
 Task<> Challenge::PresentDish(CancellationToken token) {
   auto& dish = *_stage->stack;
-  dish.FollowCamera(false);
   Sound::PlaySound(SoundType::StackJump);
   constexpr float seconds = 0.3f;
   Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
