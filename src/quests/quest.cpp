@@ -37,8 +37,7 @@ bool Quest::Claim() {
 
 void Quest::Restart() {
   _saved.State.Reset();
-  _saved.WriteState();
-  EndAttempt();
+  _saved.ClearAllSaves();
 }
 
 void Quest::BeginAttempt() {

@@ -20,7 +20,7 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
   auto& data = quest.data;
   _quest = &quest;
   _count = quest.Count();
-  title->text = OmbKitWrapper::GetLocalizedString(data.title, data.target);
+  WriteTitle();
   icon->sprite = data.icon;
   claimSign->text = fmt::format("<sprite=0>{}", data.gems);
   bar->SetMultiplier(static_cast<float>(data.target));
@@ -39,14 +39,19 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
   set(*check, isClaimed);
 }
 
+void QuestRow::WriteTitle() {
+  title->text = OmbKitWrapper::GetLocalizedString(_quest->data.title, _quest->data.target);
+}
+
 void QuestScreen::OnInit() {
   panel->ShowImmediately();
   road->Init();
 }
 
 void QuestScreen::ShowTime(TimeSpan time) {
-  timer->SetTime(time);
-  lockSplash->Timer().SetTime(time);
+  for (auto* clock : std::initializer_list<LabelWrapper*>{&*timer, &lockSplash->Timer()})
+    clock->SetTime(time, {.doubleDigits = false}, false, false);
+  for (auto& row : _rows) row->WriteTitle();  // the language may have changed
 }
 
 void QuestScreen::Refresh(const Board& board, bool isAnimated) {
@@ -56,6 +61,7 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
     row.Object().SetName(fmt::format("Quest{}", _rows.size() + 1));
     row.Init();
     row.ShowImmediately();
+    row.Show(*slots[_rows.size()], false);
     _rows.push_back(row);
   }
   for (std::size_t i = 0; i < slots.size(); ++i) {
@@ -67,13 +73,26 @@ void QuestScreen::Refresh(const Board& board, bool isAnimated) {
   }
 
   constexpr float roadHeight = 270;
-  day->SetActive(board.IsDaily());
-  list->SetOffsetMax({list->OffsetMax().x, board.IsDaily() ? -roadHeight : 0});
+  if (!board.IsDaily() && day->IsActive()) {
+    day->SetActive(false);
+    list->SetOffsetMax({list->OffsetMax().x, 0});
+    auto& window = panel->Object().Get<Engine::Rectangle>();
+    window.SetHeight(window.Height() - roadHeight);
+  }
   int claimed = board.ClaimedCount();
   doneText->text =
       OmbKitWrapper::GetLocalizedString("quests_done", fmt::format("{}/{}", claimed, slots.size()));
   isAnimated ? road->SetPointsProgress(claimed) : road->SetPointsProgressImmediately(claimed);
-  auto chest = board.ChestState();
+  isAnimated ? ShowChestLater().Forget() : ShowChest(board.ChestState(), false);
+}
+
+/// The last step is still seen to hop.
+Task<> QuestScreen::ShowChestLater() {
+  co_await Delay(0.3f, Token());
+  ShowChest(Board::Get().ChestState(), true);
+}
+void QuestScreen::ShowChest(Board::Chest chest, bool isAnimated) {
+  if (std::exchange(_chest, chest) == chest) return;
   using enum Board::Chest;
   auto set = [isAnimated](View& view, bool isShown) {
     if (!isAnimated) return SetShowHideImmediately(view, isShown);

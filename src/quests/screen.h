@@ -14,6 +14,7 @@ class QuestRow : public View {
   void Show(const Quest& quest, bool isAnimated);
   /// A task that follows itself begins anew, which makes it another one.
   bool Shows(const Quest& quest) const { return _quest == &quest && quest.Count() >= _count; }
+  void WriteTitle();
   bool isLeaving = false;
   Ref<ButtonView> claimButton;
   FIELDS_OF(View, icon, title, bar, claimButton, claimPlate, claimSign, check)
@@ -49,6 +50,8 @@ class QuestScreen : public ScreenView {
 
  private:
   Task<> Replace(Ref<QuestRow> row, std::size_t slot);
+  Task<> ShowChestLater();
+  void ShowChest(Board::Chest chest, bool isAnimated);
 
   Ref<Engine::Rectangle> list;
   Template<QuestRow> rowTemplate;
@@ -59,6 +62,7 @@ class QuestScreen : public ScreenView {
   Ref<SceneObject> steps;  // of the road, until the chest waits
   Ref<QuestsLockSplash> lockSplash;
   std::vector<Ref<QuestRow>> _rows;
+  std::optional<Board::Chest> _chest;  // as it is shown
 };
 
 }  // namespace Vadirivu::Quests

@@ -123,6 +123,7 @@ class Processor final : public ModuleProcessorBase<Race> {
         now >= _state.EndTimeInTicks || std::ranges::count_if(_state.Racers, [goal](auto& racer) {
                                           return racer.CurrentProgress >= goal;
                                         }) >= prizePlaces;
+    if (_state.IsFinished) LogInfo("Race finished!");
     if (hasChanged || _state.IsFinished) Save();
   }
 

@@ -50,7 +50,9 @@ void StandingsScreen::Refresh(const Race& race, bool isOver) {
   timeText->text = isOver ? OmbKitWrapper::GetLocalizedString("race_finished")
                           : ToRaceTime(race.Remaining(), showsSeconds);
   ShowRacers(race, isOver);
-  if (isOver) youLoseView->Show();
+  if (!isOver || youLoseView->IsVisible()) return;
+  youLoseView->Show();
+  ShowPlayer(race);
 }
 
 void RowsScreen::OnInit() {
@@ -91,6 +93,7 @@ void BoardScreen::MakeMarks(int levels) {
 
 /// Each keeps its place from left to right.
 void BoardScreen::MakeDucks(const std::vector<Racer>& racers) {
+  if (_ducks.empty()) _playerX = Random::Get().Float(0.1f, 0.9f);
   while (_ducks.size() < racers.size()) {
     auto& duck = duckTemplate.Clone(*ducksRoot);
     auto& root = *duck.root;
@@ -135,8 +138,8 @@ void BoardScreen::ShowRacers(const Race& race, bool isOver) {
     auto& duck = *_ducks[id];
     duck.SetIsPlayer(racer.IsPlayer);
     auto& rectangle = duck.Object().Get<Engine::Rectangle>();
-    float x =
-        racer.IsPlayer ? 0.5f : static_cast<float>(racer.ParticipantId) / static_cast<float>(racers.size());
+    float x = racer.IsPlayer ? _playerX
+                             : static_cast<float>(racer.ParticipantId) / static_cast<float>(racers.size());
     Vector2 place(x, static_cast<float>(progress) / static_cast<float>(goal));
     rectangle.SetAnchors(place, place);
     duck.Object().SetActive(true);

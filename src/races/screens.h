@@ -132,6 +132,7 @@ class BoardScreen final : public StandingsScreen {
 
   std::vector<Ref<LevelMark>> _marks;  // the last is the prize
   std::vector<Ref<Duck>> _ducks;       // by their ids
+  float _playerX = 0.5f;
   int _untilRefresh = 0;
 };
 

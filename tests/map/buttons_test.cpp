@@ -25,23 +25,38 @@ class Screen final : public Loop {
 class MenuOfTheMap : public AboveALevel {
  protected:
   MenuOfTheMap() : AboveALevel("map/buttons.json") {
-    auto& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
     SharedData::DI().Register<Sprocklet::Game::MainLoop::IProcessor>(mainLoop);
     for (auto [name, screen] :
-         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}}) {
-      *screen = scene->Root().AddChild(name).Add<Screen>();
-      (*screen)->SetID(ID(name));
-      (*screen)->Init({});
-      mainLoop.loops.push_back(**screen);
-    }
+         {std::pair{"Shop", &shop}, {"Album", &album}, {"Challenges", &challenges}, {"ToyShop", &toyShop}})
+      *screen = AddScreen(name);
     RemoteConfig::GetConfig<LevelConfig>().JigsawVersion = 1;
     saver->Serialize(1, SaverKeys::GetChallengeStateKey(info->ChallengeIDs()[0]));
   }
+  Screen& AddScreen(const char* name) {
+    auto& screen = scene->Root().AddChild(name).Add<Screen>();
+    screen.SetID(ID(name));
+    screen.Init({});
+    mainLoop.loops.push_back(screen);
+    return screen;
+  }
   static void Press(ClickableView& button) { static_cast<Engine::PointerListener&>(button).PointerClick({}); }
 
+  MainLoop& mainLoop = scene->Root().AddChild("Main").Add<MainLoop>();
   Ref<Screen> shop, album, challenges, toyShop;
   IAsyncLoop* menu = &Beside("MapMenu");
 };
+
+TEST_F(MenuOfTheMap, LeadsToQuestsOnlyWhereThereAreSome) {
+  AddScreen("Quests");
+  for (int board : {2, 1, 3, 0}) {
+    RemoteConfig::GetConfig<LevelConfig>().QuestScreenVersion = board;
+    auto run = menu->AsyncRun();
+    Wait(0.5f);
+    EXPECT_EQ(Hud().QuestButton->IsVisible(), board == 1 || board == 2) << board;
+    menu->Fail();
+    Wait(0.5f);
+  }
+}
 
 TEST_F(MenuOfTheMap, OpensOneScreenAtATime) {
   auto run = menu->AsyncRun();

@@ -110,6 +110,8 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);
 
+  EXPECT_FALSE(saver->Has<std::string>("11quest_stateMain")) << "nothing is left of it";
+
   now -= 24 * 3600;  // who has been further east is a day ahead
   Wait(0.1f);
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));

@@ -25,11 +25,19 @@ void RubberChallengeMain::PopupExplodeItText() {
   pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
                                                   [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
   pop.SetTarget(text);
+  _praiseAgainAt = Engine::FrameLoop::Get().UnscaledNow() + 1.5;  // not over it
+}
+
+void RubberChallengeMain::Praise(float chance, float cooldown) {
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  if (now < _praiseAgainAt || Random::Get().Float() > chance) return;
+  _praiseAgainAt = now + cooldown;
+  Announcers->ShowInSpawnPoint();
 }
 
 Task<> RubberChallengeMain::CountRubbers(Ref<Item> thing, CancellationToken token) {
   auto counter = RubberCounter;
-  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
+  Engine::AtEnd hide([counter, praise = Announcers] { HideAll(*counter, *praise); });
   counter->SetupMin(0).SetupMax(thing->RubbersNeed()).SetupStartImmediately(thing->RubbersCount());
   ShowInLoop(*counter);
   while (thing && !thing->IsReadyToCrush()) {
@@ -76,8 +84,11 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
   bool isComplete = value < 1;
   auto text = counter.text;
   auto icon = counter.completeIcon;
-  if (isAnimated && text->text != std::to_string(value))
-    Engine::PunchScale(text->Object().transform, Vector3(0.3f), 0.3f, 4, 0.6f);
+  if (isAnimated && text->text != std::to_string(value)) {
+    auto& place = text->Object().transform;
+    Engine::KillTweens(place, true);  // several blocks count at once
+    Engine::PunchScale(place, Vector3(0.3f), 0.3f, 4, 0.6f);
+  }
   text->text = std::to_string(value);
   if (std::exchange(counter.isComplete, isComplete) == isComplete && isAnimated) return;
   auto fade = [isAnimated](auto& graphic, float alpha) {

@@ -37,27 +37,24 @@ void Stack::MoveImmediatelyTo(const Vector3& place) {
   Root().SetPosition(place);
 }
 
-void Stack::FollowCamera(bool follows) {
-  _cameraPlace = MainCamera().Position();
-  follows ? RunTick(Phase::PostLateUpdate) : StopTick();
-}
-void Stack::OnTick(float) {
-  auto place = MainCamera().Position();
-  Root().SetPosition(Root().Position() + place - std::exchange(_cameraPlace, place));
-}
-
-/// Up, with a lean to one side and the other, and down again.
-Sequence Stack::Rock(float jump, float lean, float duration) {
+/// Up, with a lean to one side and the other, and down again. A wave is softer.
+Sequence Stack::Rock(float jump, float lean, float duration, bool isWave) {
   auto turn = [&](float degrees, float from, Ease ease) {
     return Engine::LocalRotateBy(*viewRoot, {degrees * lean, 0, 0}, 0.1f * duration)
         .SetDelay(from)
         .SetEase(ease);
   };
-  auto up = Engine::MoveBy(Root(), {-jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::OutQuad);
-  auto down = Engine::MoveBy(Root(), {jump * Root().Scale().x, 0, 0}, 0.2f * duration).SetEase(Ease::InQuad);
+  auto up = Engine::MoveBy(Root(), {-jump * Root().Scale().x, 0, 0}, 0.2f * duration)
+                .SetEase(isWave ? Ease::InOutSine : Ease::OutQuad);
+  auto down = Engine::MoveBy(Root(), {jump * Root().Scale().x, 0, 0}, 0.2f * duration)
+                  .SetEase(isWave ? Ease::InOutSine : Ease::InQuad);
   auto rock = Sequence::New();
-  rock.Append(up).Join(turn(10, 0, Ease::InSine)).Join(turn(-20, 0.1f * duration, Ease::InOutQuad));
-  rock.Append(down).Join(turn(20, 0, Ease::InOutQuad)).Join(turn(-10, 0.1f * duration, Ease::OutSine));
+  rock.Append(up)
+      .Join(turn(10, 0, isWave ? Ease::InSine : Ease::Linear))
+      .Join(turn(-20, 0.1f * duration, Ease::InOutQuad));
+  rock.Append(down)
+      .Join(turn(20, 0, Ease::InOutQuad))
+      .Join(turn(-10, 0.1f * duration, isWave ? Ease::OutSine : Ease::Linear));
   return rock;
 }
 
@@ -66,6 +63,21 @@ void Stack::ThrowRubbersUp(float strength) {
     float height = std::clamp(-15 * rubber->Root().LocalPosition().x, 3.2f, 6.1f);
     rubber->AddForce({-height * strength * Root().Scale().x, 0, 0}, Engine::ForceMode::VelocityChange);
   }
+}
+
+void Stack::ThrowRubbersOut() {
+  ThrowRubbersUp(1);
+  for (auto& rubber : _rubbers) {
+    rubber->SetActiveCollider(false);  // the dish has high walls
+    rubber->AddForce(Vector3(0, -8, Random::Get().Float(-3, 3)) * Root().Scale(),
+                     Engine::ForceMode::VelocityChange);
+  }
+}
+
+/// Back into the dish, quicker than they would fall.
+void Stack::ThrowRubbersDown(float strength) {
+  for (auto& rubber : _rubbers)
+    rubber->AddForce({7 * strength * Root().Scale().x, 0, 0}, Engine::ForceMode::VelocityChange);
 }
 
 Engine::Tween Stack::Hop() {
@@ -89,7 +101,10 @@ Engine::Tween Stack::FinishJump() {
     ThrowRubbersUp(1);
     Poof();
   });
-  jump.AppendInterval(0.1f).Append(Rock(1, 1, 1)).AppendInterval(0.4f);
+  jump.AppendInterval(0.1f)
+      .Append(Rock(1, 1, 1))
+      .Append([this] { ThrowRubbersDown(1); })
+      .AppendInterval(0.4f);
   return _move = jump;
 }
 
@@ -104,7 +119,8 @@ void Stack::Bounce() {
 void Stack::StartIdle() {
   if (_idle.IsPlaying()) return _idle.EndAfterLoop(false);
   auto idle = Sequence::New();
-  idle.Append([this] { ThrowRubbersUp(0.7f); }).Append(Rock(0.4f, 0.3f, 1.1f)).AppendInterval(1);
+  idle.Append([this] { ThrowRubbersUp(0.7f); }).Append(Rock(0.4f, 0.3f, 1.1f, true));
+  idle.Append([this] { ThrowRubbersDown(0.4f); }).AppendInterval(1);
   idle.SetLoops(-1);
   _idle = idle;
 }

@@ -8,6 +8,7 @@ void Stack::OnInit() {
   CatchBands(false);
   minusText->Object().SetActive(false);
   _minusSize = minusText->Object().transform.LocalScale().x;
+  _minusPlace = minusText->Object().transform.LocalPosition();
 }
 
 /// They fall into the dish one over the other, as if poured from a bag.
@@ -105,12 +106,18 @@ void Stack::RemoveRubbers(int count) {
     return Engine::TweenTo([&label] { return label.color.a; },
                            [&label](float value) { label.color.a = value; }, alpha, seconds);
   };
+  auto sink = [&](float depth, float seconds) {
+    return Engine::LocalMoveTo(place, _minusPlace - Vector3(0, depth, 0), seconds)
+        .SetEase(Engine::Ease::OutQuad);
+  };
+  place.SetLocalPosition(_minusPlace);
   place.SetLocalScale(0.75f * _minusSize);
   label.color.a = 0.4f;
   auto show = Engine::Sequence::New();
   show.Append(fade(1, 0.15f))
       .Join(Engine::ScaleTo(place, _minusSize, 0.15f))
-      .AppendInterval(1)
+      .Join(sink(0.3f, 0.25f))
+      .Append(sink(0.4f, 1))
       .Append(fade(0, 0.15f));
   show.Append([&label] { label.Object().SetActive(false); });
   _minus = show;
@@ -137,7 +144,6 @@ void Stack::OnReset() {
   minusText->Object().SetActive(false);
   counter->Deactivate();
   counter->ResetAnimations();
-  FollowCamera(false);
   CatchBands(false);
   Root().SetLocalPosition(_place);
   Root().SetLocalScale(1);

@@ -15,6 +15,9 @@ class Painter {
   void Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld,
             const Texture* texture = nullptr, int pictureWidth = 0);
 
+  /// Whether it needn't be drawn first, see `Texture::isDrawnAhead`.
+  static bool IsReady(const Texture& texture, int pictureWidth);
+
   /// What follows is only seen inside this mesh. Masks nest; each ends with a `PopMask` of the same mesh and
   /// matrix.
   void PushMask(const Mesh& mesh, const Matrix& toWorld);
@@ -23,7 +26,7 @@ class Painter {
   /// Solid things in front of all that was painted so far: all renderers of this object and below it. They
   /// stand in the world of the UI, so they need a scale of as many pixels as a unit shall have. Keep them on
   /// the UI's layer.
-  void DrawObjects(const SceneObject& root);
+  void DrawObjects(const SceneObject& root, float alpha = 1);
 
   const Matrix& WorldToScreen() const { return _worldToScreen; }  // -1 to 1
 

@@ -10,7 +10,7 @@
 namespace Vadirivu::Older {
 
 constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), inTheDark("DARK_BACKGROUND"),
-    plainGround("SIMPLE_BACKGROUND"), touches("ACTIVE_DEBUG_SPHERES");
+    plainGround("SIMPLE_BACKGROUND"), touches("System.BooleanActiveDebugVisibleSphereCollidersKey");
 
 /// Things that developers can put below the board and round its pins, anew on each level.
 class Surroundings final : public Engine::Component {

@@ -50,6 +50,9 @@ static std::string ChestKey(int index) {
 bool Chests::IsOpen() {
   return Saver().Deserialize<bool>(chestsOpen);
 }
+void Chests::Open(int level) {
+  if (level > 13) Saver().Serialize(true, chestsOpen);
+}
 
 class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeeper::IProcessor> {
   static constexpr int count = 3;

@@ -115,6 +115,7 @@ void HUDScreen::ShowLevels(const Level& level) {
   auto& looks = game.Looks();
   int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
   std::vector<LevelIconType> icons;
+  _current = 0;  // also before the first of them
   for (int i = 0; i < count; ++i) {
     int each = number - index + i;
     // Before a level that opens a row, there is a stick for that.

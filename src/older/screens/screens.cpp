@@ -191,9 +191,11 @@ Task<> CollectionPanel::Play(CancellationToken token) {
     cells[i]->Object().SetActive(isThere);
     if (!isThere) continue;
     auto& item = collection.Items()[i];
+    bool isFound = collection.IsFound(item.name);
     cells[i]->sprite = item.icon;
-    cells[i]->isSilhouette = !collection.IsFound(item.name);
-    cells[i]->color = collection.IsFound(item.name) ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
+    cells[i]->isSilhouette = !isFound;
+    cells[i]->color = isFound ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
+    rays[i]->SetActive(isFound);
   }
   Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();
