@@ -30,7 +30,8 @@ void HUDScreen::CountTo(int before) {
   _count =
       Engine::TweenFrom(static_cast<float>(gems->Value()), static_cast<float>(_gems), seconds,
                         [this](float now) { gems->SetupStartImmediately(static_cast<int>(std::round(now))); })
-          .SetEase(Engine::Ease::InOutSine);
+          .SetEase(Engine::Ease::InOutSine)
+          .OnComplete([this] { gems->SetupStart(_gems); });  // it swells
 }
 
 void HUDScreen::Begin(Level& level) {
