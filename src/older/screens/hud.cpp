@@ -46,9 +46,6 @@ void HUDScreen::Begin(Level& level) {
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
-  _count.Kill();
-  gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
-  gems->ShowImmediatelySafe();
   SettingsPanel->Show();
 
   auto found = game.SpawnTables().KindAt(number);
@@ -99,6 +96,10 @@ void HUDScreen::ShowOnlyGems() {
                                                  &*rows, &*stars, &*pointer, &*SettingsPanel}) {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
+  }
+  if (!std::exchange(_hasBegun, true)) {  // what he owned before isn't counted up
+    _count.Kill();
+    gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
   }
   gems->ShowImmediatelySafe();
 }
