@@ -4,6 +4,7 @@
 #include "older/game.h"
 #include "older/level/level.h"
 #include "services/debug/rows.h"
+#include "services/saving/saver.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
@@ -18,6 +19,7 @@ class Surroundings final : public Engine::Component {
   void Refresh() {
     while (!Object().Children().empty()) Object().Children().back()->Destroy();
     auto& board = *Game::Get().Level().gameplay;
+    Saver().Serialize(inTheDark.Get() ? 2 : onPaper.Get() ? 1 : 0, "SettingNumber");
     if (onPaper.Get() || inTheDark.Get()) AddPaper(board.field->Bounds());
     if (touches.Get())
       for (auto& pin : board.level->pins)
