@@ -50,6 +50,7 @@ static void FullShop(benchmark::State& state) {
   for (auto _ : state) RunFrame();
   state.counters["people"] = static_cast<double>(shop.people.size());
   state.counters["items"] = shop.items->CountInUse();
+  state.counters["triangles"] = Engine::RenderWorld::Get().LastCounts().triangles;
 }
 BENCHMARK(FullShop)->Unit(benchmark::kMicrosecond);
 

@@ -5,6 +5,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -143,16 +144,24 @@ static double WorkedMilliseconds() {
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
+static std::vector<double> measured;  // in ms
+static int mostTriangles = 0;
+
 static void RunMeasuredFrame(float longest) {
-  static double last = 0;  // the first frame has all that came before it
+  static double begin = 0;  // the first frame has all that came before it
   FrameLoop::Get().RunFrame();
   double logic = WorkedMilliseconds();
   RenderWorld::Get().DrawToWindow();
-  double now = WorkedMilliseconds(), begin = std::exchange(last, now);
+  double now = WorkedMilliseconds();
+  measured.push_back(now - begin);
+  mostTriangles = std::max(mostTriangles, RenderWorld::Get().LastCounts().triangles);
   if (now - begin > longest)
     LogInfo("{:.2f} s: a frame of {:.0f} ms, {:.0f} of them for its picture; {}",
             FrameLoop::Get().UnscaledNow(), now - begin, now - logic,
             Vadirivu::SharedData::IsFirstLoop ? "the start" : Script::AllFacts());
+  // A player's frames leave other threads more time.
+  while (Texture::drawnNow > 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
+  begin = WorkedMilliseconds();
 }
 
 static int PlayScript(const Options& options) {
@@ -179,9 +188,14 @@ static int PlayScript(const Options& options) {
     if (!failure.empty() && isSeen) co_await Script::TakePicture("failed.png");
   };
   auto task = play(options.script, !options.pictures.empty(), failure);
-  if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser();
+  if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser(), Texture::isDrawnAhead = true;
   while (!task.IsDone())
     options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
+  if (!measured.empty()) {
+    std::ranges::sort(measured);
+    LogInfo("half of {} frames took less than {:.2f} ms, and none drew more than {} triangles",
+            measured.size(), measured[measured.size() / 2], mostTriangles);
+  }
   if (!options.sound.empty()) std::fputs(FinishRecording(options.sound).c_str(), stdout);
   Finish();
   if (options.saves.empty()) std::filesystem::remove_all(saves);
@@ -211,6 +225,7 @@ static int PlayInWindow(const Options& options) try {
   Window window(Application::name);
   Vadirivu::Haptics::UseDevices();
   Start(options.scene);
+  Texture::isDrawnAhead = true;
   std::string lastFailure;
   using Clock = std::chrono::steady_clock;
   for (auto last = Clock::now(); window.HandleEvents();) {

@@ -74,12 +74,16 @@ class BonusItem final : public Controller {
 
     auto& player = *Shop().player;
     auto isThere = [&] { return glm::distance(player.Place(), place) < 1; };
+    auto works = [&] {  // at a machine beside it
+      return std::ranges::any_of(Shop().buildings,
+                                 [&](auto& building) { return building->IsUsedFrom(player.Place()); });
+    };
     auto& frames = Engine::FrameLoop::Get();
     double until = frames.Now() + respawnCooldown;
     int reward = MoneyReward();  // when it holds more, it comes anew
     // It asks only once: who doesn't want it, isn't asked again each time he passes.
     for (; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
-      if (!isThere() || player.IsMoving() || Shop().screen->IsOffering()) continue;
+      if (!isThere() || player.IsMoving() || works() || Shop().screen->IsOffering()) continue;
       co_return co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token);
     }
     co_return false;

@@ -262,6 +262,12 @@ Area Building::Zone(ColliderID zone) const {
   return area ? Area(*area) : Area();
 }
 
+bool Building::IsUsedFrom(const Vector2& place) const {
+  return IsUnlocked() && std::ranges::any_of(site.zones, [&](auto& zone) {
+           return Area(zone.second).Meets(place, Ways::radius);
+         });
+}
+
 Standing Building::Join(Person& customer) {
   if (site.customers.empty()) return {*this, customer, FirstZone().middle};
   auto count = [this](const Vector2& place) { return std::ranges::count(_guests, place, &Guest::place); };

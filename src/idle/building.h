@@ -67,6 +67,8 @@ class Building final : public Engine::Component {
   Area Zone(ColliderID zone) const;
   /// Where the player pays, or hires.
   Area FirstZone() const { return site.zones.empty() ? Area() : Area(site.zones[0].second); }
+  /// Whether the player takes or gives something there.
+  bool IsUsedFrom(const Vector2& place) const;
   Vector2 Point(PointID point) const { return site.points.Get(point); }
   Vector2 Middle() const { return Area(site.body).middle; }
   Holder& HolderOf(ProductHolderID holder) { return holders.at(holder); }

@@ -106,15 +106,13 @@ class Exchange final : public Controller {
   void OnTick(float) override {
     auto place = Shop().player->Place();
     for (auto& building : Shop().buildings) {
-      bool isAtIt = false;
       for (auto& [zone, area] : building->site.zones) {
         std::pair key(building->id, zone);
         bool isThere = building->IsUnlocked() && Area(area).Meets(place, Ways::radius);
-        isAtIt = isAtIt || isThere;
         if (isThere == _running.Has(key)) continue;
         isThere ? Start(*building, zone, _running.Start(key)) : _running.End(key);
       }
-      building->board->SetBig(isAtIt);
+      building->board->SetBig(building->IsUsedFrom(place));
     }
   }
 

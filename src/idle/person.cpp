@@ -76,6 +76,8 @@ void Person::Warp(const Vector2& place) {
   _target = Vector2(1e9f);
   _turn = 0;
   _isMoving = false;
+  _lastPlace = place;
+  _lean = _leaning = _lastSpeed = Vector2(0);
 }
 
 void Person::Face(const Vector2& direction) {
@@ -148,6 +150,7 @@ void Person::Walk(float deltaTime) {
 void Person::Tick(float deltaTime) {
   if (type != CharacterType::Player) Walk(deltaTime);
   Animate(deltaTime);
+  if (deltaTime > 0) Sway(deltaTime);
 }
 
 /// Feet step, hands swing against them, or hold what he carries; standing, he breathes.
@@ -177,6 +180,26 @@ void Person::Animate(float deltaTime) {
   hand(*leftHand, -1);
   hand(*rightHand, 1);
   if (full && full->IsActive()) PlaceFull();
+}
+
+/// A tower that he carries stays behind when he sets off, and swings on when he stops.
+void Person::Sway(float deltaTime) {
+  constexpr float stiffness = 90, damping = 7, pull = 0.35f, most = 0.22f;
+  auto speed = (Place() - std::exchange(_lastPlace, Place())) / deltaTime;
+  _leaning -= (speed - std::exchange(_lastSpeed, speed)) * pull;
+  bool wasStill = _lean == Vector2(0);
+  _leaning -= (_lean * stiffness + _leaning * damping) * deltaTime;
+  _lean += _leaning * deltaTime;
+  if (glm::length(_lean) > most) _lean *= most / glm::length(_lean);
+  if (glm::length(_lean) + glm::length(_leaning) < 0.004f) _lean = _leaning = Vector2(0);
+  if ((wasStill && _lean == Vector2(0)) || stack->Count() < 2) return;
+  auto lean = glm::inverse(stackRoot->Rotation()) * Vector3(_lean.x, 0, _lean.y);
+  for (auto* item : stack->All()) {
+    if (item->IsFlying()) continue;
+    float part = item->place.y / stack->Height();  // it bends, the more the higher
+    item->object.transform.SetLocalPosition(item->place + lean * (part * item->place.y));
+    item->object.transform.SetLocalRotation(Engine::FromTo({0, 1, 0}, Vector3(0, 1, 0) + lean * (2 * part)));
+  }
 }
 
 /// Over the last thing on the stack, and never before his face.

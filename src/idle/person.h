@@ -71,6 +71,7 @@ class Person final : public Engine::Component {
  private:
   void Walk(float deltaTime);
   void Animate(float deltaTime);
+  void Sway(float deltaTime);
   void PlaceFull();
   void LookAlong(const Vector2& direction);
 
@@ -84,6 +85,8 @@ class Person final : public Engine::Component {
   bool _isMoving = false;
   float _turn = 0, _heading = 0, _turnFrom = 0, _turnTo = 0;  // seconds left; degrees
   float _step = 0, _carrying = 0, _swing = 0;                 // phase of his current movement, for his limbs
+  // What he carries leans over: how far, and how fast that changes, in parts of its height.
+  Vector2 _lean{0}, _leaning{0}, _lastPlace{0}, _lastSpeed{0};
 };
 
 }  // namespace Vadirivu::Idler

@@ -56,9 +56,8 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
 void IdlerScreen::CloseOffer() {
   if (HasEnded()) return;
   _isOffering = false;
-  popup->Hide();
-  rays->Hide();
-  background->Hide();
+  HideAll(*closeButton, *rewardButton, *rays, *popup, *background);
+  rays->DisableAttention();
   exitButton->Show();
 }
 

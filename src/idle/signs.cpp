@@ -91,7 +91,7 @@ class Signs final : public Controller {
       sign.side = 0;
       // When a part of it looks in at the edge of the screen, the rest follows.
       float out = Outside(box);
-      if (std::abs(out) < 1.5f * box.half.x) to.x += out * toWorld;
+      if (std::abs(out) < 2 * box.half.x) to.x += out * toWorld;
     }
     auto step = (to - Vector2(place)) * std::min(10 * deltaTime, 1.f);
     transform.SetLocalPosition(place + Vector3(step, 0));
@@ -107,8 +107,9 @@ class Signs final : public Controller {
   void Settle(Board& board, const Person* owner = nullptr) {
     auto box = At(board.Object().transform, Vector3(0), board.Size());
     float width = Engine::Screen::Get().Aspect();
-    constexpr float margin = 0.08f;  // it has grown when it comes in
-    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 + margin, 0.5f + margin}}.Meets(box) &&
+    constexpr float margin = 0.08f;  // it has grown when it comes in from above or below
+    // At the sides a quarter of it has to be seen: then the rest follows.
+    bool isFree = Frame{{width / 2, 0.5f}, {width / 2 - box.half.x / 2, 0.5f + margin}}.Meets(box) &&
                   std::ranges::none_of(_taken, [&](auto& other) { return other.Meets(box); });
     if (owner)
       isFree = isFree && std::ranges::none_of(_heads, [&](auto& head) {

@@ -18,23 +18,24 @@ void Picture::Show(const JigsawPictureData& picture) {
   for (auto& part : picture.jigsawParts)
     if (auto* image = parts.Find(part.partId)) (*image)->sprite = part.jigImage;
   for (auto& state : JigsawCollectionData::I().GetPartsState(picture.jigsawTitle))
-    if (auto* image = parts.Find(state.ID)) (*image)->color.a = state.IsUnlocked() ? 1 : 0;
+    if (auto* image = parts.Find(state.ID)) (*image)->Object().SetActive(state.IsUnlocked());
 }
 
 void Picture::Hide(int partId) {
-  if (auto* image = parts.Find(partId)) (*image)->color.a = 0;
+  if (auto* image = parts.Find(partId)) (*image)->Object().SetActive(false);
 }
 Engine::Tween Picture::Reveal(int partId, float seconds) {
   auto* found = parts.Find(partId);
   if (!found || !*found) return Engine::Sequence::New();
-  Hide(partId);
-  auto& image = **found;
-  auto& part = image.Object();
+  auto& part = (*found)->Object();
+  auto& group = part.Get<Engine::CanvasGroup>();
+  group.alpha = 0;
+  part.SetActive(true);
   part.SetPlace(static_cast<int>(part.Parent()->Children().size()) - 1);  // over all others
   return Engine::Sequence::New()
       .Append(fall.Start(ToolKit::MotionTarget(part.transform)))
-      .Join(TweenTo(image, &Engine::Image::color, image.color.WithAlpha(1), seconds))
-      .Insert(0.15f, [sparks = sparks, image = Ref<Engine::Image>(image)] {  // as it touches the others
+      .Join(TweenTo(group, &Engine::CanvasGroup::alpha, 1, seconds))
+      .Insert(0.15f, [sparks = sparks, image = *found] {  // as it touches the others
         if (!sparks) return;
         sparks->Object().Parent()->transform.SetPosition(image->Object().Get<Engine::Rectangle>().Center());
         sparks->Play();

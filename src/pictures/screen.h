@@ -10,7 +10,8 @@ namespace Vadirivu::Pictures {
 using VodavaVozazu::UI::JigsawCollectionData, VodavaVozazu::UI::JigsawPictureData,
     VodavaVozazu::UI::JigsawTitle;
 
-/// A picture, as far as it is found.
+/// A picture, as far as it is found. What is missing is switched off, and has a group: so it is drawn beside the frames
+/// when it comes.
 class Picture : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
@@ -19,7 +20,7 @@ class Picture : public Engine::Component {
   /// A part that was found just now falls onto its place.
   Engine::Tween Reveal(int partId, float seconds);
   /// Without the cuts between its parts.
-  void SetWhole(bool isWhole) { whole->color.a = isWhole ? 1 : 0; }
+  void SetWhole(bool isWhole) { whole->Object().SetActive(isWhole); }
   FIELDS(pattern, parts, whole, fall, sparks)
 
  private:

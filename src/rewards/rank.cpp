@@ -111,8 +111,8 @@ class RankUp final : public Loop {
     auto& screen = UIMain::Get().GetWindow<RankUpScreen>();
     Sound::PlaySound(SoundType::RankUp);
     ShowUntil(screen, t);
-    co_await screen.Show().WaitForEnd(t);
     screen.SetRankData(ranks->At(rank.number + 1).picture, ranks->NameOf(rank.number + 1), gems);
+    co_await screen.Show().WaitForEnd(t);
     screen.AnimateShowRank();
     co_await UIHelper::AsyncWaitForClick(t, *screen.ClaimButton);
     Sound::PlaySound(SoundType::GetGems);

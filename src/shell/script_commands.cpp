@@ -67,7 +67,7 @@ struct Button {
 std::vector<Button> FindButtons(SceneObject& parent) {
   std::vector<Button> found;
   for (auto* button : parent.All<ClickableView>()) {
-    if (!button->IsVisible() || !button->IsInteractable()) continue;
+    if (!button->Object().IsActiveInTree() || !button->IsVisible() || !button->IsInteractable()) continue;
     auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button)

@@ -90,7 +90,7 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   FIELDS(settings)
 
  private:
-  std::vector<ItemStateData> GetItemStates(const UISettings::ShopTabData& tab) const;
+  void TidyWardrobe(CollectionType collection) const;
   void OnTabClicked(int id);
 
   void OnInit() override {
@@ -111,27 +111,27 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   bool _hasFillerSkin = false, _hidesGems = false;
 };
 
-std::vector<ItemStateData> DefaultProcessorBase::GetItemStates(const UISettings::ShopTabData& tab) const {
-  Wardrobe::Tidy(tab.collection);
+void DefaultProcessorBase::TidyWardrobe(CollectionType collection) const {
+  Wardrobe::Tidy(collection);
   auto& filled = _fillerSkinState.Reward;
-  if (_hasFillerSkin && filled.Collection == tab.collection)
+  if (_hasFillerSkin && filled.Collection == collection)
     Wardrobe::Mark(filled.Collection, filled.SkinID, ShopItemState::LockedByFiller);
-  std::vector<ItemStateData> states;
-  for (int id : tab.skins) states.push_back({id, Wardrobe::Get(tab.collection, id)});
-  return states;
 }
 
 void DefaultProcessorBase::SetupScreen() {
   int id = 0;
   for (auto& tab : Presets()) {
     Shop().Tabs->AddTab(id).SetupIcon(tab.icon).SetupName(OmbKitWrapper::GetLocalizedString(tab.name));
-    Shop().Pages->SetupPage(id++, tab).Items().SetupItemsStates(GetItemStates(tab));
+    TidyWardrobe(tab.collection);
+    Shop().Pages->SetupPage(id++, tab, [this, &tab](ItemsView& items) {
+      std::vector<ItemStateData> states;
+      for (int id : tab.skins) states.push_back({id, Wardrobe::Get(tab.collection, id)});
+      items.SetupItemsStates(states);
+      items.SetupFillableItems(1 - _fillerSkinState.Value);
+      items.SetupUnlockDuration(RemoteConfig::GetConfig<UIConfig>().ShopRandomRewardAnimationDuration);
+    });
   }
   Saver().Save();
-  for (auto& page : Shop().Pages->All()) {
-    page->Items().SetupFillableItems(1 - _fillerSkinState.Value);
-    page->Items().SetupUnlockDuration(RemoteConfig::GetConfig<UIConfig>().ShopRandomRewardAnimationDuration);
-  }
 }
 
 void DefaultProcessorBase::SelectItem(int id, CollectionType collection) {

@@ -16,28 +16,39 @@ void PageView::OnInit() {
   items->ShowImmediately();
 }
 
-void PageView::Setup(int id, const UISettings::ShopTabData& tab) {
+void PageView::Setup(int id, const UISettings::ShopTabData& tab, Fill finish) {
   ID = id;
   _collection = tab.collection;
   _type = tab.type;
-  items->SetupItems(tab);
-  // More skins than there is room for are drawn smaller.
-  float room = Rect->Size().y, needed = items->Object().Get<Engine::GridLayout>().NaturalSize().y;
-  if (needed > room) items->Object().transform.SetLocalScale(room / needed);
+  _fill = [this, tab, finish = std::move(finish)](ItemsView& items) {
+    items.SetupItems(tab);
+    // More skins than there is room for are drawn smaller.
+    float room = Rect->Size().y, needed = items.Object().Get<Engine::GridLayout>().NaturalSize().y;
+    if (needed > room) items.Object().transform.SetLocalScale(room / needed);
+    if (finish) finish(items);
+  };
 }
 
-PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab) {
+ItemsView& PageView::Items() const {
+  if (auto fill = std::exchange(_fill, nullptr)) fill(*items);
+  return *items;
+}
+
+PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab, PageView::Fill finish) {
   auto& page = pageTemplate.Clone(Object());
   page.Object().SetName(fmt::format("Page{}", id + 1));
   page.Init();
-  page.Items().OnClickAtLockedItem.Subscribe(Token(), [this] { OnClickAtLockedItem.Raise(); });
-  page.Items().OnSelectItem.Subscribe(Token(), [this, &page](int item) {
-    if (onlyOneSelectedItem)
-      for (auto& other : _pages)
-        if (&*other != &page) other->Items().UnselectSelectedItem();
-    OnSelectItem.Raise(item, page.Collection());
+  page.Setup(id, tab, [this, &page, finish = std::move(finish)](ItemsView& items) {
+    finish(items);
+    // What is chosen until now, the player hasn't touched.
+    items.OnClickAtLockedItem.Subscribe(Token(), [this] { OnClickAtLockedItem.Raise(); });
+    items.OnSelectItem.Subscribe(Token(), [this, &page](int item) {
+      if (onlyOneSelectedItem)
+        for (auto& other : _pages)
+          if (&*other != &page && other->IsFilled()) other->Items().UnselectSelectedItem();
+      OnSelectItem.Raise(item, page.Collection());
+    });
   });
-  page.Setup(id, tab);
   _pages.push_back(page);
   return page;
 }
@@ -45,7 +56,7 @@ PageView& PagesView::SetupPage(int id, const UISettings::ShopTabData& tab) {
 void PagesView::ChangePage(int id) {
   for (auto& page : _pages) {
     if (page->ID != id) {
-      page->HideImmediatelySafe();
+      page->Hide();
       continue;
     }
     Sound::PlaySound(SoundType::ShopOpenTab);

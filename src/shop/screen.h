@@ -15,8 +15,11 @@ class PageView : public View {
   int ID = 0;
   CollectionType Collection() const { return _collection; }
   UISettings::PageType PageType() const { return _type; }
-  ItemsView& Items() const { return *items; }
-  void Setup(int id, const UISettings::ShopTabData& tab);
+  /// Whoever asks first fills the page: all pages at once would take longer than a frame.
+  ItemsView& Items() const;
+  bool IsFilled() const { return !_fill; }
+  using Fill = std::function<void(ItemsView& items)>;
+  void Setup(int id, const UISettings::ShopTabData& tab, Fill finish = {});
 
   FIELDS_OF(View, items)
 
@@ -27,12 +30,14 @@ class PageView : public View {
   Ref<ItemsView> items;
   CollectionType _collection{};
   UISettings::PageType _type{};
+  mutable Fill _fill;
 };
 
 /// One page is there at a time.
 class PagesView : public View {
  public:
-  PageView& SetupPage(int id, const UISettings::ShopTabData& tab);
+  /// `finish` tells what is owned and chosen, once the page is filled.
+  PageView& SetupPage(int id, const UISettings::ShopTabData& tab, PageView::Fill finish);
   /// Raised with the chosen skin, or with -1 for none.
   void ChangePage(int id);
   void ResetPages();

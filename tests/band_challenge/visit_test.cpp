@@ -301,6 +301,17 @@ TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
   EXPECT_EQ(BoardOf().Model().LeastGroup(), 3);
   EXPECT_TRUE(BoardOf().Model().HasMove());
 
+  // Several blocks count at once, and the numbers still come to rest in their own size.
+  auto& goals = *BoardOf().Object().All<ConditionsView>().front();
+  auto left = Progress().Conditions;
+  for (int i = 0; i < 3; ++i, Wait(0.02f)) {
+    left.TryClampDifferentRubbers(0, 1);
+    goals.UpdateConditions(left);
+  }
+  Wait(1);
+  for (auto* number : goals.Object().All<Engine::Label>())
+    EXPECT_EQ(number->Object().transform.LocalScale(), Vector3(1));
+
   // Ending a visit ends the one that runs, even if another kind would be chosen by now.
   Visit::requested = LevelFlags::None;
   Loop("BandChallenge").Fail();

@@ -330,6 +330,16 @@ TEST_F(ToyShop, ADeclinedBonusIsNotOfferedAgain) {
   EXPECT_FALSE(WaitFor([&] { return shop.screen->IsOffering(); }, 2));
 }
 
+TEST_F(ToyShop, NothingIsOfferedToWhoIsAtWork) {
+  auto& shop = Enter();
+  for (int id : {1, 2, 3, 4}) shop.Find(id).Unlock();
+  auto item = shop.Points("BonusItemRollerPointsRoot")[0];
+  shop.player->Warp({item.x + 0.1f, 5.3f});  // at the bin
+  EXPECT_FALSE(WaitFor([&] { return shop.screen->IsOffering(); }, 34));
+  shop.player->Warp(item);
+  EXPECT_TRUE(WaitFor([&] { return shop.screen->IsOffering(); }, 1));
+}
+
 TEST_F(ToyShop, ASignMovesAsideForWhoStandsBehindIt) {
   auto& shop = Enter();
   auto& shelf = shop.Find(3);

@@ -70,6 +70,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     return item;
   }
 
+  void ReadItem() override {
+    if (_read < info->items.size()) CreateItem(static_cast<int>(_read++)).Object().Destroy();
+  }
+
   void Load() override {
     Unload();
     info->TakeBalance();
@@ -95,6 +99,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(info, gameplay, screen, offerScreen, scrollScreen, hands, backdrop, clearBoard, loops, presets,
          bridges)
   ListedDictionary<std::string, Template<Item>> _items;
+  std::size_t _read = 0;
   CancellationSource _leaving{Token()};
 };
 

@@ -26,6 +26,8 @@ class IProcessor : public Sprocklet::Mode::IProcessor {
 
   /// A new copy of a thing, by its place in the list of those that there are. Its owner destroys it.
   virtual Item& CreateItem(int /*index*/) { return None<Item>(); }
+  /// Makes one of the things once, as the first time takes longer than a frame: while a cover hides that.
+  virtual void ReadItem() {}
 
   /// Prepares the stage for a visit, and clears it again. That also ends what is left of an earlier visit.
   virtual void Load() {}

@@ -1,5 +1,6 @@
 #include "band_challenge/item/belt.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -10,8 +11,20 @@ Pose Mix(const Pose& from, const Pose& to, float t) {
           glm::mix(from.Scale, to.Scale, t)};
 }
 
-/// How far the thing reaches in the plane of a band: where its triangles cross the plane.
-static void Measure(const Engine::Mesh& mesh, const std::vector<Vector3>& corners, const Vector3& middle,
+using Edges = std::vector<std::pair<std::uint16_t, std::uint16_t>>;
+
+/// Each once, though two triangles share it.
+static Edges EdgesOf(const Engine::Mesh& mesh) {
+  Edges edges;
+  for (std::size_t i = 0; i < mesh.indices.size(); ++i)
+    edges.push_back(std::minmax({mesh.indices[i], mesh.indices[i % 3 == 2 ? i - 2 : i + 1]}));
+  std::ranges::sort(edges);
+  edges.erase(std::ranges::unique(edges).begin(), edges.end());
+  return edges;
+}
+
+/// How far the thing reaches in the plane of a band: where its edges cross the plane.
+static void Measure(const Edges& edges, const std::vector<Vector3>& corners, const Vector3& middle,
                     const Quaternion& turn, Vector3& center, Vector3& half) {
   Vector3 low(1e9f), high(-1e9f);
   auto back = glm::inverse(turn);
@@ -19,8 +32,7 @@ static void Measure(const Engine::Mesh& mesh, const std::vector<Vector3>& corner
   std::vector<float> heights;  // over the plane: only few triangles cross it
   heights.reserve(corners.size());
   for (auto& corner : corners) heights.push_back(glm::dot(corner - middle, up));
-  for (std::size_t i = 0; i < mesh.indices.size(); ++i) {
-    auto a = mesh.indices[i], b = mesh.indices[i % 3 == 2 ? i - 2 : i + 1];
+  for (auto [a, b] : edges) {
     if ((heights[a] < 0) == (heights[b] < 0)) continue;
     auto crossing =
         back * (glm::mix(corners[a], corners[b], heights[a] / (heights[a] - heights[b])) - middle);
@@ -36,6 +48,7 @@ static void Measure(const Engine::Mesh& mesh, const std::vector<Vector3>& corner
 std::vector<RubberData> PlaceBands(const Engine::Mesh& mesh, const Belt& belt) {
   std::vector<Vector3> plain;
   for (auto& vertex : mesh.vertices) plain.push_back(vertex.position);
+  auto edges = EdgesOf(mesh);
   auto& squeezed = mesh.forms.empty() ? plain : mesh.forms[0].positions;
 
   constexpr int steps = 200;
@@ -57,7 +70,7 @@ std::vector<RubberData> PlaceBands(const Engine::Mesh& mesh, const Belt& belt) {
 
     auto pose = [&](const std::vector<Vector3>& corners, float height) {
       Pose pose;
-      Measure(mesh, corners, {0, height, 0}, turn, pose.Position, pose.Scale);
+      Measure(edges, corners, {0, height, 0}, turn, pose.Position, pose.Scale);
       pose.Rotation = turn;
       pose.Scale = (pose.Scale + below + belt.thickness * 0.25f) / belt.bandRadius;
       pose.Scale.y = (pose.Scale.x + pose.Scale.z) / 2;

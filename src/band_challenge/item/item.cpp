@@ -16,7 +16,7 @@ void Item::OnCreate() {
   SetPressed(0);
 }
 
-/// Measured when the first band comes: most things are only looked at.
+/// Measured when bands are to come: most things are only looked at.
 const RubberData& Item::Place(int index) const {
   if (_places.empty() && view->GetMesh()) _places = PlaceBands(*view->GetMesh(), *belt);
   if (_places.empty()) _places.emplace_back();  // its data is damaged

@@ -26,7 +26,10 @@ class Item final : public Engine::Component {
   /// Those on it, with those that are just slipping over it.
   int RubbersCount() const { return static_cast<int>(_rubbers.size()); }
   int RubbersNeed() const { return _need; }
-  void SetRubbersNeedCount(int count) { _need = std::max(count, 1); }
+  void SetRubbersNeedCount(int count) {
+    _need = std::max(count, 1);
+    Place(0);  // measured now, and not when the first band comes
+  }
   float Progress() const { return static_cast<float>(RubbersCount()) / static_cast<float>(_need); }
   bool IsReadyToCrush() const { return RubbersCount() >= _need; }
 

@@ -52,6 +52,7 @@ class PuzzleStackBase : public Loop {
     Resume();
     int carried = Progress().StackCount;
     Challenge().Unload();  // what the last visit has left
+    Challenge().ReadItem();
     Challenge().gameplay->StandBelowBoard(FindDepth());
     Refill(carried);
     auto& counter = Dish().Counter();

@@ -76,8 +76,11 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
   bool isComplete = value < 1;
   auto text = counter.text;
   auto icon = counter.completeIcon;
-  if (isAnimated && text->text != std::to_string(value))
-    Engine::PunchScale(text->Object().transform, Vector3(0.3f), 0.3f, 4, 0.6f);
+  if (isAnimated && text->text != std::to_string(value)) {
+    auto& place = text->Object().transform;
+    Engine::KillTweens(place, true);  // several blocks count at once
+    Engine::PunchScale(place, Vector3(0.3f), 0.3f, 4, 0.6f);
+  }
   text->text = std::to_string(value);
   if (std::exchange(counter.isComplete, isComplete) == isComplete && isAnimated) return;
   auto fade = [isAnimated](auto& graphic, float alpha) {

@@ -289,6 +289,7 @@ class OnLinearBoard final : public OnBoard {
   void BeforePass() override {
     ShowInLoop(*counters);
     movesCounter->SetupStartImmediately(Progress().TurnsCount);
+    _bounce.Complete();
     Engine::Sequence bounce = Engine::Sequence::New();
     bounce.AppendInterval(0.6f).Append(
         Engine::PunchScale(conditions->Object().transform, Vector3(0.08f), 0.5f, 3, 1).SetLoops(3));

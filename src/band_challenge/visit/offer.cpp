@@ -63,7 +63,7 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
       continue;
     }
     GiveGoods();
-    Sound::PlaySound(SoundType::RedadeBuyRubbers);
+    if (clicked == 1 || !isEither) Sound::PlaySound(SoundType::RedadeBuyRubbers);
     co_return true;
   }
 }

@@ -15,9 +15,10 @@ using ToolKit::EventKey;
 
 Task<> VisitBase::SelectItem(CancellationToken token) {
   auto& selector = *Stage().itemSelector;
-  if (selector.Items().empty())
-    for (int i = 0; i < static_cast<int>(Progress().items.size()); ++i)
-      selector.AddItem(Challenge().CreateItem(i));
+  while (selector.Items().size() < Progress().items.size()) {
+    selector.AddItem(Challenge().CreateItem(static_cast<int>(selector.Items().size())));
+    if (selector.Items().size() % 2 == 0) co_await NextFrame(token);  // all of them take longer than one
+  }
   selector.Activate();
   selector.home = static_cast<float>(
       std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1));

@@ -180,6 +180,10 @@ struct Graphics::TextureCopies : GpuResource {
   std::vector<Copy> copies;  // what was seen last stands last
   int version = -1;
 
+  auto Find(int width) {
+    return std::ranges::find_if(copies, [=](auto& copy) { return Texture::Serves(copy.width, width); });
+  }
+
   void DropOldest() {
     DroppedOnes().textures.push_back(copies.front().id);
     copies.erase(copies.begin());
@@ -190,11 +194,6 @@ struct Graphics::TextureCopies : GpuResource {
   }
   ~TextureCopies() override { Drop(); }
 };
-
-static void UploadLevel(int level, const Pixels& pixels) {
-  glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               pixels.rgba.data());
-}
 
 Graphics& Graphics::Get() {
   static auto& graphics = *new Graphics;
@@ -260,21 +259,37 @@ GLuint Graphics::MissingTextureOf(MissingTexture kind) {
   return _textures[7] = id;
 }
 
-/// A picture is drawn once for all sizes, with smaller levels, or else for the widths at which it is seen:
-/// each serves up to half as large again.
+/// A picture is drawn once for all sizes, with smaller levels, or else for the widths at which it is seen.
+int Graphics::WidthOf(const Texture& texture, int pictureWidth) {
+  return texture._source.file.ends_with(".svg") ? std::min(pictureWidth, texture.Widest()) : 0;
+}
+
+bool Graphics::IsReady(const Texture& texture, int pictureWidth) {
+  if (!texture._texels.empty()) return true;
+  pictureWidth = WidthOf(texture, pictureWidth);
+  auto* copies = static_cast<TextureCopies*>(texture._gpu.get());
+  if (copies && copies->Find(pictureWidth) != copies->copies.end()) return true;
+  constexpr int mostTexels = 400'000;  // in a frame
+  if (!texture.IsDrawn(pictureWidth) || counts.texels > mostTexels) return false;
+  TextureOf(texture, pictureWidth);
+  return true;
+}
+
 GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   if (!texture._gpu) texture._gpu = std::make_unique<TextureCopies>();
   auto& copies = static_cast<TextureCopies&>(*texture._gpu);
   auto& source = texture._source;
   bool isWritten = !texture._texels.empty();
-  pictureWidth = isWritten || !source.file.ends_with(".svg") ? 0 : std::min(pictureWidth, texture.Widest());
+  pictureWidth = isWritten ? 0 : WidthOf(texture, pictureWidth);
   if (copies.version == texture._version)
-    for (auto copy = copies.copies.begin(); copy != copies.copies.end(); ++copy)
-      if (copy->width == pictureWidth ||
-          (pictureWidth > 0 && copy->width >= pictureWidth && 2 * copy->width <= 3 * pictureWidth)) {
-        std::rotate(copy, copy + 1, copies.copies.end());
-        return copies.copies.back().id;
-      }
+    if (auto copy = copies.Find(pictureWidth); copy != copies.copies.end()) {
+      std::rotate(copy, copy + 1, copies.copies.end());
+      return copies.copies.back().id;
+    }
+
+  // Another width of it serves until this one is drawn.
+  if (!isWritten && Texture::isDrawnAhead && !copies.copies.empty() && !texture.IsDrawn(pictureWidth))
+    return copies.copies.back().id;
 
   ++counts.uploads;
   glActiveTexture(GL_TEXTURE7);
@@ -293,13 +308,15 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
   if (copies.version != texture._version) copies.Drop();
   if (copies.copies.size() >= TextureCopies::most) copies.DropOldest();
   copies.version = texture._version;
-  auto pixels = texture.Draw(pictureWidth);
-  if (pixels.width == 0) pixels = {1, 1, {0, 0, 0, 0}};  // the game goes on without it
+  auto levels = texture.Take(pictureWidth);
   copies.copies.push_back(
       {MakeTexture(source.isSmooth, source.repeats, pictureWidth == 0 && source.isSmooth), pictureWidth});
-  UploadLevel(0, pixels);
-  for (int level = 1; pictureWidth == 0 && (pixels.width > 1 || pixels.height > 1); ++level)
-    UploadLevel(level, pixels = Halved(pixels));
+  glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(levels.size()), GL_RGBA8, levels[0].width,
+                 levels[0].height);
+  for (GLint level = 0; auto& [width, height, rgba] : levels) {
+    glTexSubImage2D(GL_TEXTURE_2D, level++, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
+    counts.texels += width * height;
+  }
   return copies.copies.back().id;
 }
 

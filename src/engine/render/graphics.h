@@ -58,6 +58,8 @@ class Graphics {
 
   void Use(const Material& material, Fill fill = Fill::Material, const Texture* mainTexture = nullptr,
            int pictureWidth = 0);
+  /// Whether its picture is on the graphics card. If not, it is on its way now: see `Texture::isDrawnAhead`.
+  bool IsReady(const Texture& texture, int pictureWidth);
   /// Before `Use`: how much of its other forms the next mesh shows.
   void SetWeights(std::span<const float> weights);
   void SetThing(bool receivesShadows, float patternRepeats);  // what differs from thing to thing
@@ -73,7 +75,7 @@ class Graphics {
   void DrawOver(const Shader& shader, GLuint texture, const Vector2& stride, float alpha = 1);
 
   struct Counts {
-    int draws = 0, triangles = 0, uploads = 0;
+    int draws = 0, triangles = 0, uploads = 0, texels = 0;
   } counts;
 
  private:
@@ -83,6 +85,7 @@ class Graphics {
   struct TextureCopies;
 
   const Program& ProgramOf(const Shader& shader, Fill fill, unsigned textures);
+  static int WidthOf(const Texture& texture, int pictureWidth);
   GLuint TextureOf(const Texture& texture, int pictureWidth);
   GLuint MissingTextureOf(MissingTexture kind);
   void BindTexture(int unit, GLuint texture);

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/core/at_end.h"
 #include "engine/core/frame_loop.h"
 #include "engine/platform/screen.h"
 #include "engine/render/graphics.h"
@@ -437,6 +438,10 @@ void Painter::Draw(const Mesh& mesh, const Material& material, const Matrix& toW
   graphics.Draw(mesh, toWorld);
 }
 
+bool Painter::IsReady(const Texture& texture, int pictureWidth) {
+  return Graphics::Get().IsReady(texture, pictureWidth);
+}
+
 void Painter::DrawMask(const Mesh& mesh, const Matrix& toWorld, bool isPushed) {
   static const auto& plain = *new Material("sprite");
   glEnable(GL_STENCIL_TEST);
@@ -497,6 +502,8 @@ void RenderWorld::DrawToWindow() {
 }
 
 Pixels RenderWorld::DrawToPicture() {
+  bool isDrawnAhead = std::exchange(Texture::isDrawnAhead, false);  // no other one may follow
+  AtEnd goOn([=] { Texture::isDrawnAhead = isDrawnAhead; });
   return Draw().picture.Read();
 }
 

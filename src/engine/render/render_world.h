@@ -15,6 +15,9 @@ class Painter {
   void Draw(const Mesh& mesh, const Material& material, const Matrix& toWorld,
             const Texture* texture = nullptr, int pictureWidth = 0);
 
+  /// Whether it needn't be drawn first, see `Texture::isDrawnAhead`.
+  static bool IsReady(const Texture& texture, int pictureWidth);
+
   /// What follows is only seen inside this mesh. Masks nest; each ends with a `PopMask` of the same mesh and
   /// matrix.
   void PushMask(const Mesh& mesh, const Matrix& toWorld);

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <condition_variable>
+#include <deque>
 #include <map>
+#include <thread>
 
 namespace Engine {
 
@@ -33,7 +36,10 @@ std::shared_ptr<Texture> Texture::FromData(DataReader& reader) {
     if (!given->made.has_value()) {
       Source source;
       reader.ReadShared(*given, source);
-      given->made = checked(std::make_shared<Texture>(std::move(source)));
+      auto made = checked(std::make_shared<Texture>(std::move(source)));
+      constexpr int most = 1 << 18;  // in pixels: larger ones are few, and may never be seen
+      if (isDrawnAhead && made->Width() * made->Height() <= most) made->IsDrawn();
+      given->made = std::move(made);
     }
     auto* made = std::any_cast<std::shared_ptr<Texture>>(&given->made);
     return made ? *made : nullptr;
@@ -108,13 +114,98 @@ static Pixels DrawFile(const Texture::Source& source, int width) {
   return pixels;
 }
 
+static Pixels DrawSource(const Texture::Source& source, int width) {
+  auto pixels = source.file.empty() ? DrawPattern(source) : DrawFile(source, width);
+  return source.bumps > 0 ? ToNormals(pixels, source.bumps) : pixels;
+}
+
+static std::vector<Pixels> DrawLevels(const Texture::Source& source, int width, bool isForAllSizes) {
+  std::vector levels{DrawSource(source, width)};
+  while (isForAllSizes && (levels.back().width > 1 || levels.back().height > 1))
+    levels.push_back(Halved(levels.back()));
+  return levels;
+}
+
+namespace {
+
+/// Threads that draw pictures while the frames go on.
+class Drawers {
+ public:
+  static Drawers& Get() {
+    static auto& drawers = *new Drawers;  // they end with the program, wherever they are
+    return drawers;
+  }
+  void Add(std::packaged_task<std::vector<Pixels>()> picture) {
+    std::lock_guard lock(_lock);
+    if (_threads < std::max(std::thread::hardware_concurrency() / 2, 1u)) {  // the frames need cores, too
+      std::thread([this] { Draw(); }).detach();
+      ++_threads;
+    }
+    _pictures.push_back(std::move(picture));
+    ++Texture::drawnNow;
+    _wake.notify_one();
+  }
+
+ private:
+  [[noreturn]] void Draw() {
+    for (;;) {
+      std::unique_lock lock(_lock);
+      _wake.wait(lock, [this] { return !_pictures.empty(); });
+      auto picture = std::move(_pictures.front());
+      _pictures.pop_front();
+      lock.unlock();
+      picture();
+      --Texture::drawnNow;
+    }
+  }
+
+  std::mutex _lock;
+  std::condition_variable _wake;
+  std::deque<std::packaged_task<std::vector<Pixels>()>> _pictures;
+  unsigned _threads = 0;
+};
+
+}  // namespace
+
+int Texture::DrawnWidth(int width) const {
+  return width > 0 ? width : _source.size > 0 ? _source.size : Size().x;
+}
+
 Pixels Texture::Draw(int width) const try {
-  if (width <= 0) width = _source.size > 0 ? _source.size : Size().x;
-  auto pixels = _source.file.empty() ? DrawPattern(_source) : DrawFile(_source, width);
-  return _source.bumps > 0 ? ToNormals(pixels, _source.bumps) : pixels;
+  return DrawSource(_source, DrawnWidth(width));
 } catch (const DataError& error) {
   TellDamage(error.what());
   return {};
+}
+
+bool Texture::IsDrawn(int width) const try {
+  for (auto& coming : _coming)
+    if (Serves(coming.width, width))
+      return coming.levels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  // The thread has all that it needs, and asks nobody.
+  auto source = _source;
+  if (!source.file.empty() && source.svg.empty()) source.svg = ReadAsset(source.file);
+  std::packaged_task draw([source = std::move(source), drawn = DrawnWidth(width),
+                           isForAllSizes = width == 0] { return DrawLevels(source, drawn, isForAllSizes); });
+  auto levels = draw.get_future();
+  Drawers::Get().Add(std::move(draw));
+  _coming.push_back({width, std::move(levels)});
+  return false;
+} catch (const std::exception&) {  // `Take` tells it, or does it without a thread
+  return true;
+}
+
+std::vector<Pixels> Texture::Take(int width) const try {
+  for (auto coming = _coming.begin(); coming != _coming.end(); ++coming)
+    if (Serves(coming->width, width)) {
+      auto levels = std::move(coming->levels);
+      _coming.erase(coming);
+      return levels.get();
+    }
+  return DrawLevels(_source, DrawnWidth(width), width == 0);
+} catch (const DataError& error) {
+  TellDamage(error.what());
+  return {{1, 1, {0, 0, 0, 0}}};  // the game goes on without it
 }
 
 }  // namespace Engine

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <future>
 
 #include "engine/assets/shared.h"
 #include "engine/core/vector.h"
@@ -51,6 +53,19 @@ class Texture {
   /// file is damaged, which is logged once.
   Pixels Draw(int width = 0) const;
 
+  /// In a window: pictures are drawn on other threads, as soon as it is known that they will be seen. What comes into
+  /// view waits for them, and no frame does.
+  static inline bool isDrawnAhead = false;
+  static inline std::atomic<int> drawnNow = 0;  // so many
+  /// Begins to draw it, if nobody has.
+  bool IsDrawn(int width = 0) const;
+  /// For the graphics card: the picture, then its smaller levels, if it is one for all sizes. Waits if it is being drawn.
+  std::vector<Pixels> Take(int width = 0) const;
+  /// Whether a picture drawn so wide will do for another width.
+  static bool Serves(int drawn, int width) {
+    return drawn == width || (width > 0 && drawn >= width && 2 * drawn <= 3 * width);
+  }
+
   // Of a texture that code writes. Rows run from the top down.
   std::vector<std::uint8_t>& Texels() { return _texels; }
   int Channels() const { return _channels; }
@@ -60,11 +75,17 @@ class Texture {
 
  private:
   friend class Graphics;
+  int DrawnWidth(int width) const;
   Source _source;
   int _id, _version = 0, _channels = 4;
   mutable glm::ivec2 _size{0};
   mutable int _widest = 4096;
   std::vector<std::uint8_t> _texels;
+  struct Coming {
+    int width;
+    std::future<std::vector<Pixels>> levels;
+  };
+  mutable std::vector<Coming> _coming;
   mutable GpuCopy _gpu;
 };
 

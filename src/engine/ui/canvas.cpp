@@ -31,7 +31,9 @@ void Curtain::OnDisable() {
 }
 bool Curtain::IsShut() const {
   for (const auto* object = &Object(); object; object = object->Parent())
-    if (auto* group = object->TryGet<CanvasGroup>(); group && group->alpha < 1) return false;
+    if (auto* group = object->TryGet<CanvasGroup>();
+        group && (group->alpha < 1 || (group->_isAwaited && Texture::isDrawnAhead)))
+      return false;
   return true;
 }
 bool Canvas::HidesWorld() const {

@@ -66,6 +66,12 @@ class CanvasGroup final : public Component {
   float alpha = 1;
   bool takesTouches = true;  // if off, touches go through to elements below
   FIELDS(alpha, takesTouches)
+
+ private:
+  friend class Curtain;
+  friend class UiPainter;
+  void OnEnable() override { _isAwaited = true; }
+  bool _isAwaited = true;  // not seen since it was switched on
 };
 
 /// Stands at a picture that fills the whole screen: where nothing shines through it, what lies behind needn't be drawn.

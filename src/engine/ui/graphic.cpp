@@ -40,8 +40,14 @@ std::optional<Area> Image::PaintedArea() const {
 
 void Image::Paint(UiPainter& painter) {
   if (sprite && sprite.Size().x <= 0) return;  // its file is damaged
-  auto place = Object().Get<Rectangle>().Inside();
-  if (keepsProportions && sprite) place = Fitted(place, sprite.Size());
+  auto placeOf = [this](const Sprite& sprite) {
+    auto room = Object().Get<Rectangle>().Inside();
+    return keepsProportions && sprite ? Fitted(room, sprite.Size()) : room;
+  };
+  // The last picture stays until the next one is drawn.
+  float width = sprite.Borders() == Vector4(0) ? placeOf(sprite).Size().x : sprite.Size().x;
+  if (!_seen || _seen == sprite || painter.IsReady(sprite.Picture(paint), width)) _seen = sprite;
+  auto place = placeOf(_seen);
   painter.SetSilhouette(isSilhouette);
   auto* material = _ownMaterial ? _ownMaterial.get() : _sharedMaterial ? &*_sharedMaterial : nullptr;
 
@@ -64,15 +70,15 @@ void Image::Paint(UiPainter& painter) {
       break;
     case Fill::Clockwise:
     case Fill::CounterClockwise:
-      painter.UsePicture(sprite.Picture(paint), place.Size().x, material);
+      painter.UsePicture(_seen.Picture(paint), place.Size().x, material);
       return painter.AddPie(place, {{0, 1}, {1, 0}}, color, fill == Fill::Clockwise ? 0 : 1 - _fillAmount,
                             fill == Fill::Clockwise ? _fillAmount : 1);
   }
   if (seen.Size().x <= 0 || seen.Size().y <= 0) return;
   // One with borders is shorter, and not cut: a bar keeps its round end.
-  if (sprite.Borders() != Vector4(0)) place = seen;
+  if (_seen.Borders() != Vector4(0)) place = seen;
   if (seen != place) painter.SetCrop(seen);
-  painter.AddSprite(sprite, paint, place, color, material);
+  painter.AddSprite(_seen, paint, place, color, material);
   painter.SetCrop({});
 }
 

@@ -60,6 +60,7 @@ class Image final : public Graphic {
   void VisitFields(FieldVisitor& visitor);
 
   float _fillAmount = 1;
+  Sprite _seen;
   Shared<Material> _sharedMaterial;
   std::shared_ptr<Material> _ownMaterial;
 };

@@ -51,15 +51,20 @@ static bool Meet(const Area& a, const Area& b) {
 void UiPainter::PaintTree(SceneObject& object, float alpha) {
   if (!object.IsActive()) return;
   const Mask* mask = nullptr;
+  CanvasGroup* group = nullptr;
   for (auto& component : object.Components()) {
     if (!component->IsLive()) continue;
-    if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) alpha *= group->alpha;
+    if (auto* found = dynamic_cast<CanvasGroup*>(component.get())) group = found, alpha *= group->alpha;
     if (auto* found = dynamic_cast<Mask*>(component.get())) mask = found;
   }
   if (alpha <= 0.002f) return;
+  if (group && std::exchange(group->_isAwaited, false) && Texture::isDrawnAhead && !_isRehearsal) {
+    group->_isAwaited = !HasPictures(object, alpha / group->alpha);
+    if (group->_isAwaited) return;
+  }
   for (auto& component : object.Components()) {
     auto* graphic = component->IsLive() ? dynamic_cast<Graphic*>(component.get()) : nullptr;
-    if (!graphic || graphic->color.a <= 0) continue;
+    if (!graphic || (graphic->color.a <= 0 && !_isRehearsal)) continue;  // it may appear later
     if (auto area = graphic->PaintedArea()) {
       auto onScreen = OnScreen(object, *area);
       if (onScreen && !Meet(*onScreen, _seen)) continue;
@@ -78,12 +83,22 @@ void UiPainter::PaintTree(SceneObject& object, float alpha) {
   if (_seen.Size().x > 0 && _seen.Size().y > 0) {
     Flush();
     auto& shape = MaskMesh(object, mask->radius);
-    _painter.PushMask(shape, Matrix(1));
+    if (!_isRehearsal) _painter.PushMask(shape, Matrix(1));
     for (auto& child : object.Children()) PaintTree(*child, alpha);
     Flush();
-    _painter.PopMask(shape, Matrix(1));
+    if (!_isRehearsal) _painter.PopMask(shape, Matrix(1));
   }
   _seen = seen;
+}
+
+/// What comes into view does so as a whole, some frames later if it has to be drawn first.
+bool UiPainter::HasPictures(SceneObject& object, float alpha) {
+  Flush();
+  _isRehearsal = _isReady = true;
+  PaintTree(object, alpha);
+  Flush();
+  _isRehearsal = false;
+  return _isReady;
 }
 
 /// A box with round corners: a fan round its middle.
@@ -119,11 +134,19 @@ void UiPainter::Use(const Texture* picture, const Material& material, int width)
 
 /// An object that swings in size must not have its picture drawn anew in each frame: only much larger ones
 /// count.
-void UiPainter::UsePicture(const Texture* picture, float width, const Material* material) {
+int UiPainter::PixelsOf(float width) const {
   auto scale = glm::length(Vector3((*_toWorld)[0])) / std::max(_pixelsPerUnit, 1e-6f);
   constexpr float widest = 1200;  // what fills the screen has no fine edges, and would cost much
   auto pixels = std::min(width * _pixelsPerUnit * (scale > 1.4f ? std::ceil(scale) : 1), widest);
-  Use(picture, material ? *material : PictureMaterial(), static_cast<int>(std::ceil(pixels)));
+  return static_cast<int>(std::ceil(pixels));
+}
+
+void UiPainter::UsePicture(const Texture* picture, float width, const Material* material) {
+  Use(picture, material ? *material : PictureMaterial(), PixelsOf(width));
+}
+
+bool UiPainter::IsReady(const Texture* picture, float width) const {
+  return !Texture::isDrawnAhead || _isRehearsal || !picture || Painter::IsReady(*picture, PixelsOf(width));
 }
 
 void UiPainter::UseLetters(const Texture& letters, float edge) {
@@ -225,18 +248,23 @@ void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const 
 
 void UiPainter::AddObjects(const SceneObject& root) {
   Flush();
-  _painter.DrawObjects(root);
+  if (!_isRehearsal) _painter.DrawObjects(root);
 }
 
 bool UiPainter::AddLastPicture(float alpha) {
   Flush();
+  if (_isRehearsal) return true;
   return LastPicture::Draw(alpha * _alpha);
 }
 
 void UiPainter::Flush() {
   if (!_mesh) return;
-  _mesh->Changed();
-  _painter.Draw(*_mesh, *_material, Matrix(1), _picture, _pictureWidth);
+  if (_isRehearsal) {
+    _isReady &= !_picture || Painter::IsReady(*_picture, _pictureWidth);
+  } else {
+    _mesh->Changed();
+    _painter.Draw(*_mesh, *_material, Matrix(1), _picture, _pictureWidth);
+  }
   _mesh = nullptr;
 }
 

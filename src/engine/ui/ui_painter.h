@@ -24,6 +24,8 @@ class UiPainter {
 
   /// What the boxes that follow show: a picture that is `width` wide as a whole, or nothing but their colour.
   void UsePicture(const Texture* picture, float width = 0, const Material* material = nullptr);
+  /// Whether it could be used at once. If not, it is drawn beside the frames from now on.
+  bool IsReady(const Texture* picture, float width) const;
   /// `edge` is 0.5 for letters as the font has them, less makes them fatter.
   void UseLetters(const Texture& letters, float edge);
 
@@ -45,6 +47,8 @@ class UiPainter {
   bool AddLastPicture(float alpha);
 
  private:
+  bool HasPictures(SceneObject& object, float alpha);
+  int PixelsOf(float width) const;
   void Use(const Texture* picture, const Material& material, int width);
   void MakeRoom(std::size_t corners);
   void AddCorner(const Vector2& place, const Vector2& uv, const Color& color);
@@ -58,6 +62,9 @@ class UiPainter {
   Painter& _painter;
   float _pixelsPerUnit;
   Area _seen{Vector2(-1), Vector2(1)};  // of the screen, within the masks
+
+  bool _isRehearsal = false;  // nothing is painted, but its pictures are made
+  bool _isReady = true;
 
   // Of the object that is painted.
   const Matrix* _toWorld = nullptr;

@@ -1,5 +1,7 @@
 #include "ui/splash/splash.h"
 
+#include "engine/script/script.h"
+
 namespace Vadirivu {
 
 using namespace Engine;
@@ -25,6 +27,14 @@ Task<> LogoView::AnimateAppearance(CancellationToken token) {
   co_await last.WaitForEnd(token);
   co_await backGround->Show().WaitForEnd(token);
 }
+
+static const Script::Fact covered(
+    "covered", [] {  // also in the frame in which it begins to fade: no long one is seen then
+      for (auto* scene : Scene::All())
+        for (auto* cover : scene->Root().All<SplashView>())
+          if (cover->Object().IsActiveInTree() && cover->CG->alpha > 0.75f) return "yes";
+      return "no";
+    });
 
 void SplashView::VisitFields(FieldVisitor& visitor) {
   View::VisitFields(visitor);

@@ -23,10 +23,8 @@ void ChestView::OnBeforeShow() {
 void ChestView::SetOpen(bool isOpen) {
   auto &from = isOpen ? *closed : *opened, &to = isOpen ? *opened : *closed;
   to.SetLocalScale(_isOpen == isOpen ? Vector3(1) : from.LocalScale());
-  from.SetLocalScale(1);
+  from.SetLocalScale(0);  // and not switched off, as then it would first be drawn in the frame that shows it
   for (auto* picture : {&from, &to}) picture->SetLocalRotation({1, 0, 0, 0});  // it may have shaken
-  from.Object().SetActive(false);
-  to.Object().SetActive(true);
   _isOpen = isOpen;
 }
 

@@ -1,10 +1,14 @@
 // Draws real pictures, with any GL that the machine has.
 
+#include <thread>
+
+#include "engine/core/at_end.h"
 #include "engine/platform/screen.h"
 #include "engine/render/hidden_context.h"
 #include "engine/render/highlight.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
 
 namespace Engine {
 
@@ -52,6 +56,36 @@ TEST_F(Picture, LeavesOutTheWorldBehindAShutCurtain) {
   EXPECT_EQ(middle(), "#000000");
   screen.SetActive(false);
   EXPECT_EQ(middle(), "#ff0000");
+}
+
+TEST_F(Picture, ComesIntoViewWhenItIsDrawn) {
+  Texture::isDrawnAhead = true;
+  AtEnd stop([] { Texture::isDrawnAhead = false; });
+  Clone(cameraAndSprites);
+  Clone(R"({ "components": { "Canvas": {}, "Rectangle": {} }, "children": [{
+    "name": "Screen", "components": { "Rectangle": { "anchor": "Fill" }, "CanvasGroup": {} },
+    "children": [{ "name": "Image", "components": { "Rectangle": { "anchor": "Fill" }, "Image": { "sprite": "ui/icons/gem.svg" }, "Curtain": {} } }]
+  }] })");
+  auto draws = [] {
+    RenderWorld::Get().DrawToWindow();
+    return RenderWorld::Get().LastCounts().draws;
+  };
+  auto wait = [] {
+    while (Texture::drawnNow > 0) std::this_thread::yield();
+  };
+  int world = draws();
+  EXPECT_GT(world, 0) << "the world is seen until then";
+  wait();
+  EXPECT_EQ(draws(), world + 1);
+  EXPECT_EQ(draws(), 1) << "now the screen hides it";
+
+  auto& image = *scene.Root().Children()[1]->Find("Screen/Image");
+  image.Get<Image>().sprite = Sprite("ui/icons/key.svg");
+  EXPECT_EQ(draws(), 1) << "the last picture stays";
+  EXPECT_EQ(Texture::drawnNow, 1);
+  wait();
+  EXPECT_EQ(draws(), 1);
+  EXPECT_EQ(Texture::drawnNow, 0);
 }
 
 TEST(Texture, FillsItsEdgesAtEachWidth) {
