@@ -186,6 +186,7 @@ static int PlayScript(const Options& options) {
   auto play = [](std::string file, bool isSeen, std::string& failure) -> Task<> {
     failure = co_await Script::Play(file);
     if (!failure.empty() && isSeen) co_await Script::TakePicture("failed.png");
+    Script::SetPicturesFolder("");  // a film ends here, too: all goes now, and it would show nothing
   };
   auto task = play(options.script, !options.pictures.empty(), failure);
   if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser(), Texture::isDrawnAhead = true;

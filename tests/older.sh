@@ -109,8 +109,10 @@ until visit stretch 20
 wait 1
 stretch
 until screen Finish 20
-wait 2
-press Next
+kill  # the chests wait
+END
+play <<END
+scene older/game.json
 until screen ChestSequence 20
 wait 1
 press RewardButton

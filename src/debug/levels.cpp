@@ -43,7 +43,7 @@ void GoBy(int levels) {
 /// Plays the level to its win, so that testers can see what comes after it.
 Task<> Win() {
   DebugScreen::Get().CloseDebugMenu();
-  while (auto* player = Sprocklet::LevelPlayer::Current()) co_await player->Move();
+  for (; auto* player = Sprocklet::LevelPlayer::Current(); co_await NextFrame()) co_await player->Move();
 }
 
 const Rows levelRows("Level", [](Page& page) {

@@ -71,14 +71,14 @@ bool Info::CanShowIdlerEnterTutorial() const {
          Purse::Get(Currency::Hammers) >= HammersToEnter();
 }
 
-int Info::UnlockingBuilding() const {
+std::optional<int> Info::TryGetUnlockingBuilding() const {
   for (int building : data->dataContainer.GetBuildingsUnlockQueue())
     if (SavedStateOf(building) == BuildingState::Locked) return building;
-  return -1;
+  return std::nullopt;
 }
 bool Info::IsCurrentUnlockingBuildingSpawner() const {
-  int building = UnlockingBuilding();
-  return building >= 0 && data->dataContainer.buildingIDToType.Get(building) == BuildingType::Spawner;
+  auto building = TryGetUnlockingBuilding();
+  return building && data->dataContainer.buildingIDToType.Get(*building) == BuildingType::Spawner;
 }
 
 static const NamedComponent<Info> info("Idle.Info");

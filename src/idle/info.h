@@ -20,6 +20,8 @@ class Info final : public ModuleProcessorBase<Game::Info::IProcessor> {
   Asset<ShopData> data;
 
   int LoadsCount() const;
+  /// Also during that visit.
+  bool IsIdlerLoadFirstTime() const { return LoadsCount() < 2; }
   void AddLoad();
   int CustomersPassedFromCashRegister() const;
   void AddCustomerPassed();
@@ -30,8 +32,8 @@ class Info final : public ModuleProcessorBase<Game::Info::IProcessor> {
   bool CanShowIdlerEnterTutorial() const override;
   int HammersToEnter() const override { return data->dataContainer.hammersToUnlockIdler; }
   bool IsCurrentUnlockingBuildingSpawner() const override;
-  /// The first that is for sale, or -1.
-  int UnlockingBuilding() const;
+  /// The first that is for sale.
+  std::optional<int> TryGetUnlockingBuilding() const;
 
   static Info& Get() { return static_cast<Info&>(SharedData::DI().Resolve<Game::Info::IProcessor>()); }
 

@@ -253,7 +253,7 @@ class InterstitialTimer final : public Controller {
     float saved = _saved.State.SecondsToInterstitialShow;
     _left =
         saved < 0 ? interstitialCooldownSeconds : std::max(saved, minSecondsToInterstitialShowOnLoadIdler);
-    _delay = Shop().info->LoadsCount() < 2 ? timerDelayOnFirstIdlerEnter : 0;
+    _delay = Shop().info->IsIdlerLoadFirstTime() ? timerDelayOnFirstIdlerEnter : 0;
     OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { _left = interstitialCooldownSeconds; });
     RunTick();
   }

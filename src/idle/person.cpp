@@ -192,11 +192,12 @@ void Person::Sway(float deltaTime) {
   _lean += _leaning * deltaTime;
   if (glm::length(_lean) > most) _lean *= most / glm::length(_lean);
   if (glm::length(_lean) + glm::length(_leaning) < 0.004f) _lean = _leaning = Vector2(0);
-  if ((wasStill && _lean == Vector2(0)) || stack->Count() < 2) return;
+  float height = stack->Height();
+  if ((wasStill && _lean == Vector2(0)) || height <= 0) return;
   auto lean = glm::inverse(stackRoot->Rotation()) * Vector3(_lean.x, 0, _lean.y);
   for (auto* item : stack->All()) {
     if (item->IsFlying()) continue;
-    float part = item->place.y / stack->Height();  // it bends, the more the higher
+    float part = item->place.y / height;  // it bends, the more the higher
     item->object.transform.SetLocalPosition(item->place + lean * (part * item->place.y));
     item->object.transform.SetLocalRotation(Engine::FromTo({0, 1, 0}, Vector3(0, 1, 0) + lean * (2 * part)));
   }

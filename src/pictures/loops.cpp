@@ -31,6 +31,8 @@ class OpenPicture : public Loop {
     CancellationSource open(t);
     view.getAnotherPartBtn->Offer(another, open.Token());
     view.getMultipliedRewardBtn->Offer(multiply, open.Token());
+    constexpr int times = 3;
+    view.getMultipliedRewardBtn->SetupSign(OmbKitWrapper::GetLocalizedString("get_times", times));
     open.Token().OnCancel([&view] { HideInLoop(view); });
     if (foundPart < 0) {
       ShowInLoop(view);
@@ -48,7 +50,7 @@ class OpenPicture : public Loop {
                                                *view.getAnotherPartBtn, *view.closeBtn, *view.nextBtn);
       if (clicked >= 3) co_return;
       if (clicked == 0) co_await Pay(title, 1, t);
-      if (clicked == 1 && co_await view.getMultipliedRewardBtn->AsyncWatch(t)) co_await Pay(title, 3, t);
+      if (clicked == 1 && co_await view.getMultipliedRewardBtn->AsyncWatch(t)) co_await Pay(title, times, t);
       if (clicked == 2 && co_await view.getAnotherPartBtn->AsyncWatch(t)) co_await FindAnother(title, t);
     }
   }

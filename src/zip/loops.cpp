@@ -148,7 +148,10 @@ static const NamedComponent<Hide> hide("Zip.Hide");
 /// Whoever has no hand to help him sees what can be pulled, when he has done nothing for a while.
 class HintWhenIdle final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial)) co_return;
+    auto isOpen = [](auto& zip) { return zip->IsUnlocked(); };
+    // In a lesson a hand shows the first one.
+    if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
+      co_await WaitUntil([&] { return std::ranges::any_of(ZipGame().container->Zips(), isOpen); }, t);
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double idleSince = now(), hinted = 0;
     Engine::EachFrame(Phase::Update, t, [&] {

@@ -172,6 +172,7 @@ TEST_F(Visits, ABandInTheAirGoesWithItsThing) {
   Tap({270, 150});
   Tap({270, 150});
   EXPECT_TRUE(Stage().GetItem().IsAnimated());
+  EXPECT_TRUE(Screen<RubberChallengeMain>().Announcers->IsVisible()) << "he can be praised";
   Loop("BandChallenge").Fail();
   Wait(2);
   EXPECT_TRUE(visit.IsDone());

@@ -27,14 +27,14 @@ class ClosedAtAnyMoment : public testing::TestWithParam<int> {
     std::filesystem::remove_all(_folder);
   }
 
-  void Begin(const std::string& saved) {
+  void Begin(const std::string& saved, const char* game = "game.json") {
     End();
     std::filesystem::remove_all(_folder);
     std::filesystem::create_directories(_folder);
     if (!saved.empty()) std::ofstream(_save) << saved;
     Engine::Preferences::Get().Open(_save);
     _scene.emplace();
-    Template<>("game.json").Clone(_scene->Root());
+    Template<>(game).Clone(_scene->Root());
   }
   void End() {
     _scene.reset();
@@ -91,6 +91,26 @@ TEST_P(ClosedAtAnyMoment, AWinIsPaidOnce) {
   }
   EXPECT_GT(withFilm.first, without->first);
   EXPECT_EQ(withFilm.second, without->second);
+}
+
+struct OlderGameClosed : ClosedAtAnyMoment {};
+INSTANTIATE_TEST_SUITE_P(, OlderGameClosed, testing::Values(0));
+
+TEST_P(OlderGameClosed, EachLevelPaysOnce) {
+  constexpr auto older = "older/game.json";
+  Begin("", older);
+  std::vector<std::string> saves{Saved()};
+  Play("wait 4\nwin\nuntil visit stretch 20\nwait 1\nstretch\npress Next\nuntil olderLevel 1 20\nwait 2",
+       [&] {
+         if (auto saved = Saved(); saved != saves.back()) saves.push_back(saved);
+       });
+  EXPECT_GT(saves.size(), 5u);
+  for (auto& saved : saves) {
+    Begin(saved, older);
+    Play("wait 4\nsolve 1");
+    EXPECT_EQ(Balance().first, 10 * Engine::Preferences::Get().Int("LEVEL_NUMBER"))
+        << &saved - &saves[0] << " of " << saves.size();
+  }
 }
 
 }  // namespace Vadirivu::Sprocklet::Game::WholeGameTest

@@ -25,11 +25,19 @@ void RubberChallengeMain::PopupExplodeItText() {
   pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
                                                   [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
   pop.SetTarget(text);
+  _praiseAgainAt = Engine::FrameLoop::Get().UnscaledNow() + 1.5;  // not over it
+}
+
+void RubberChallengeMain::Praise(float chance, float cooldown) {
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  if (now < _praiseAgainAt || Random::Get().Float() > chance) return;
+  _praiseAgainAt = now + cooldown;
+  Announcers->ShowInSpawnPoint();
 }
 
 Task<> RubberChallengeMain::CountRubbers(Ref<Item> thing, CancellationToken token) {
   auto counter = RubberCounter;
-  Engine::AtEnd hide([counter] { HideInLoop(*counter); });
+  Engine::AtEnd hide([counter, praise = Announcers] { HideAll(*counter, *praise); });
   counter->SetupMin(0).SetupMax(thing->RubbersNeed()).SetupStartImmediately(thing->RubbersCount());
   ShowInLoop(*counter);
   while (thing && !thing->IsReadyToCrush()) {

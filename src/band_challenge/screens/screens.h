@@ -31,6 +31,8 @@ class RubberChallengeMain final : public ScreenView {
   Ref<GemsTransporter> HammersTransporter;
 
   void PopupExplodeItText();
+  /// By chance, and then not again for so many seconds.
+  void Praise(float chance, float cooldown);
   /// "7/12" over the thing, until it is full.
   Task<> CountRubbers(Ref<Item> thing, CancellationToken token);
   /// Out of the way of an offer, and back.
@@ -45,6 +47,7 @@ class RubberChallengeMain final : public ScreenView {
 
  protected:
   void OnInit() override;
+  void OnBeforeShow() override { Announcers->ShowImmediatelySafe(); }
 
  private:
   void MoveRubberCounter(Engine::Rectangle& to);
@@ -53,6 +56,7 @@ class RubberChallengeMain final : public ScreenView {
   RemoteRectPoint defaultPositionPoint, alternativePositionPoint;
   Ref<Engine::Rectangle> boardPositionPoint;
   bool _isOnBoard = false;
+  double _praiseAgainAt = 0;
   Engine::OwnedTween _move{Token()};
 };
 

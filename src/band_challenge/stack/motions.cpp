@@ -37,15 +37,6 @@ void Stack::MoveImmediatelyTo(const Vector3& place) {
   Root().SetPosition(place);
 }
 
-void Stack::FollowCamera(bool follows) {
-  _cameraPlace = MainCamera().Position();
-  follows ? RunTick(Phase::PostLateUpdate) : StopTick();
-}
-void Stack::OnTick(float) {
-  auto place = MainCamera().Position();
-  Root().SetPosition(Root().Position() + place - std::exchange(_cameraPlace, place));
-}
-
 /// Up, with a lean to one side and the other, and down again. A wave is softer.
 Sequence Stack::Rock(float jump, float lean, float duration, bool isWave) {
   auto turn = [&](float degrees, float from, Ease ease) {
@@ -71,6 +62,15 @@ void Stack::ThrowRubbersUp(float strength) {
   for (auto& rubber : _rubbers) {
     float height = std::clamp(-15 * rubber->Root().LocalPosition().x, 3.2f, 6.1f);
     rubber->AddForce({-height * strength * Root().Scale().x, 0, 0}, Engine::ForceMode::VelocityChange);
+  }
+}
+
+void Stack::ThrowRubbersOut() {
+  ThrowRubbersUp(1);
+  for (auto& rubber : _rubbers) {
+    rubber->SetActiveCollider(false);  // the dish has high walls
+    rubber->AddForce(Vector3(0, -8, Random::Get().Float(-3, 3)) * Root().Scale(),
+                     Engine::ForceMode::VelocityChange);
   }
 }
 

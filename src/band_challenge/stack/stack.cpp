@@ -144,7 +144,6 @@ void Stack::OnReset() {
   minusText->Object().SetActive(false);
   counter->Deactivate();
   counter->ResetAnimations();
-  FollowCamera(false);
   CatchBands(false);
   Root().SetLocalPosition(_place);
   Root().SetLocalScale(1);

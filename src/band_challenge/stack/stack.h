@@ -71,8 +71,6 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void HideImmediately();
   /// To a place in the world.
   void MoveImmediatelyTo(const Vector3& place);
-  /// Stays where it is on the screen while the camera moves.
-  void FollowCamera(bool follows);
   /// For joy.
   Engine::Tween Hop();
   /// Up to the player, with a bang.
@@ -83,6 +81,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void StartIdle();
   void StopIdle() { _idle.EndAfterLoop(); }
   void ThrowRubbersUp(float strength);
+  /// Down out of the view, as nobody keeps them.
+  void ThrowRubbersOut();
   void ThrowRubbersDown(float strength);
   void Poof() { poof->Play(); }
 
@@ -98,7 +98,6 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void OnActivate() override;
   void OnDeactivate() override { Object().SetActive(false); }
   void OnReset() override;
-  void OnTick(float) override;
   Rubber& Spawn();
   bool HasRoom() const { return Object().IsActive() && static_cast<int>(_rubbers.size()) < capacity; }
   void Refill();
@@ -120,7 +119,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   std::vector<Ref<Rubber>> _rubbers;
   int _waiting = 0, _spawned = 0;
   float _minusSize = 1;
-  Vector3 _place{0}, _cameraPlace{0}, _minusPlace{0};
+  Vector3 _place{0}, _minusPlace{0};
   CancellationSource _catching{Token()};
   Engine::OwnedTween _move{Token()}, _idle{Token()}, _bounce{Token()}, _minus{Token()};
 };

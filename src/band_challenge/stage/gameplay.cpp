@@ -27,6 +27,14 @@ void Gameplay::OnTick(float deltaTime) {
   if (IsActive()) _input->Update(deltaTime);
 }
 
+/// So deep below a place of the screen.
+static Vector3 Below(const Vector2& viewportPoint, float depth) {
+  auto ray = CameraRig().main->ViewportPointToRay(viewportPoint);
+  float distance = 0;
+  ray.Meets({depth, 0, 0}, {-1, 0, 0}, distance);
+  return ray.At(distance);
+}
+
 void Gameplay::UpdateScaleAndPosition(const Engine::Bounds& bounds) {
   float scale = std::max(0.4f * bounds.extents.z, 1.f);  // no nearer: what flies to the player must be seen
   Object().transform.SetPosition({0, bounds.center.y, bounds.center.z});
@@ -40,17 +48,30 @@ void Gameplay::ResetScaleAndPosition() {
   SetGravity(false);
 }
 
-void Gameplay::StandBelowBoard(float depth) {
+void Gameplay::FillView() {
+  _standing.Cancel();
+  auto &table = Object().transform, &dish = stack->Root();
+  auto place = dish.Position();
+  float size = dish.Scale().x, half = (Below({0.5f, 1}, 0).y - Below({0.5f, 0}, 0).y) / 2;
+  UpdateScaleAndPosition({Below({0.5f, 0.5f}, 0), {0, half, half * Sprocklet::Camera::PlayedAspect()}});
+  table.SetPosition(table.Position() + Vector3(boardSurface * (1 - table.Scale().x), 0, 0));
+  dish.SetPosition(place);
+  dish.SetLocalScale(size / table.Scale().x);
+}
+
+void Gameplay::StandBelowBoard(float depth, bool makesRoom) {
   Activate();
   stack->Activate();
   _standing.Restart();
-  PlaceBelowBoard(depth);
-  CameraRig().bounds->RefreshImmediately();
-  CameraRig().Blender().RefreshImmediately();
-  FollowScreen(depth, _standing.Token()).Forget();
+  PlaceBelowBoard(depth, makesRoom);
+  if (makesRoom) {
+    CameraRig().bounds->RefreshImmediately();
+    CameraRig().Blender().RefreshImmediately();
+  }
+  FollowScreen(depth, makesRoom, _standing.Token()).Forget();
 }
 
-Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
+Task<> Gameplay::FollowScreen(float depth, bool makesRoom, CancellationToken token) {
   std::vector<Ref<Engine::Renderer>> shadeless;
   Engine::AtEnd putBack([&shadeless] {
     for (auto& part : shadeless) part->shadows = Engine::ShadowMode::On;
@@ -65,13 +86,13 @@ Task<> Gameplay::FollowScreen(float depth, CancellationToken token) {
   };
   for (;;) {
     if (depth < boardSurface) takeShadows();
-    PlaceBelowBoard(depth);
+    PlaceBelowBoard(depth, makesRoom);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }
 }
 
 /// Lengths are parts of the width that is played on. Longer screens have more room below the dish.
-void Gameplay::PlaceBelowBoard(float depth) {
+void Gameplay::PlaceBelowBoard(float depth, bool makesRoom) {
   constexpr float dishWidth = 0.5f, dishHeight = 0.25f, room = 0.015f, units = 4;
   auto& screen = Engine::Screen::Get();
   float width = Sprocklet::Camera::PlayedAspect();  // to the height of the screen
@@ -80,18 +101,13 @@ void Gameplay::PlaceBelowBoard(float depth) {
 
   auto& frame = *CameraRig().bounds;
   float edge = bottom + (middle + dishHeight / 2 + room) * width;
-  if (std::exchange(frame.lowerEdge, edge) != edge) frame.Refresh();
+  if (makesRoom && std::exchange(frame.lowerEdge, edge) != edge) frame.Refresh();
 
-  auto on = [depth](float x, float y) {
-    auto ray = CameraRig().main->ViewportPointToRay({x, y});
-    float distance = 0;
-    ray.Meets({depth, 0, 0}, {-1, 0, 0}, distance);
-    return ray.At(distance);
-  };
   float half = width / screen.Aspect() / 2, height = bottom + middle * width;
-  float scale = glm::distance(on(0.5f - half, height), on(0.5f + half, height)) * dishWidth / units;
+  float scale = glm::distance(Below({0.5f - half, height}, depth), Below({0.5f + half, height}, depth)) *
+                dishWidth / units;
   constexpr Vector3 dish(0.38f, -2.95f, 0);  // the middle of its bottom
-  auto place = on(0.5f, height) - dish * scale;
+  auto place = Below({0.5f, height}, depth) - dish * scale;
   // Bands in a dish that is moved in each frame never come to rest.
   auto& stage = Object().transform;
   if (glm::distance(place, stage.Position()) + std::abs(scale - stage.LocalScale().x) < 0.001f) return;

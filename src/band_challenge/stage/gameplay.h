@@ -21,10 +21,13 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void UpdateScaleAndPosition(const Engine::Bounds& bounds);
   void ResetScaleAndPosition();
 
+  /// Fits it to what the player sees now, so that the camera needn't move for the thing. The dish keeps its place.
+  void FillView();
+
   static constexpr float boardSurface = 0.4f;  // how deep it lies
-  /// Until the next reset the dish stands below a board, always at the same place of the screen, and the camera
-  /// shows the board above it.
-  void StandBelowBoard(float depth);
+  /// Until the next reset the dish stands below a board, always at the same place of the screen. If it makes room for
+  /// itself, the camera shows the board above it.
+  void StandBelowBoard(float depth, bool makesRoom = true);
 
   enum class View { Item, Board };
   /// Moves the camera, and ends when it is there.
@@ -75,8 +78,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void OnReset() override;
   void OnDispose() override { SetGravity(false); }
   void SetGravity(bool isOurs);
-  Task<> FollowScreen(float depth, CancellationToken token);
-  void PlaceBelowBoard(float depth);
+  Task<> FollowScreen(float depth, bool makesRoom, CancellationToken token);
+  void PlaceBelowBoard(float depth, bool makesRoom);
   Vector3 MiddleOf(View view) const;
   float Width(View view) const;
   void ArrangeHeld();

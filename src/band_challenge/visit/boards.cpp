@@ -244,6 +244,7 @@ static const NamedComponent<OnDefaultBoard> onDefaultBoard("BandChallenge.VisitD
 /// Until the goal is reached, or all turns are used.
 class OnLinearBoard final : public OnBoard {
   bool ShowsCarried() const override { return !CountsOnlyByHand(); }
+  UniversalCounter& CarriedCounter() const override { return *carriedCounter; }
   bool ShowsCount() const override { return false; }
   bool HopsWhenIdle() const override { return false; }
   bool DriftsOff() const override { return true; }
@@ -267,6 +268,8 @@ class OnLinearBoard final : public OnBoard {
     counters->Init();
     movesCounter->Init();
     movesCounter->SetupShowMax(false).SetupMax(-1).ShowImmediately();
+    carriedCounter->Init();
+    carriedCounter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
     conditions->UpdateConditions(Progress().Conditions, false);
     auto saved = Progress().ColorBlocksState;
     if (saved.IsEmpty() && Progress().CrushedItemsCount == 0) saved = FirstBoard();
@@ -335,11 +338,11 @@ class OnLinearBoard final : public OnBoard {
     co_await WaitUntil([] { return Engine::Input::Get().IsAnyDown(); }, pass);
   }
 
-  Ref<View> counters;  // both of these
-  Ref<UniversalCounter> movesCounter;
+  Ref<View> counters;                                  // both of these
+  Ref<UniversalCounter> movesCounter, carriedCounter;  // goals have the usual place of the second one
   Ref<ConditionsView> conditions;
   std::vector<std::string> firstBoard;
-  FIELDS_OF(OnBoard, counters, movesCounter, conditions, firstBoard)
+  FIELDS_OF(OnBoard, counters, movesCounter, carriedCounter, conditions, firstBoard)
 
   // The chain in the first board.
   static constexpr ColorBlocks::Cell chainFrom{3, 1}, chainTo{3, 5};

@@ -237,7 +237,7 @@ bool VisitBase::IsCarriedShown() const {
 /// At the top of the screen.
 Task<> VisitBase::CountCarried(CancellationToken token) {
   if (!RemoteConfig::GetConfig<LevelConfig>().IsRubberStackOnRubberChallenge()) co_return;
-  auto counter = Counters().RubbersCounter;
+  Ref<UniversalCounter> counter = CarriedCounter();
   Engine::AtEnd hide([counter] { HideInLoop(*counter); });
   for (;;) {
     co_await NextFrame(token, Phase::PostLateUpdate);
@@ -249,11 +249,7 @@ void VisitBase::TrackRubbers(CancellationToken visit) {
   auto& announcer = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeAnnouncer;
   bool isLesson = Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial);
   Thing().OnStartAddRubber.Subscribe(visit, [this, &announcer, isLesson](Rubber&) {
-    double now = Engine::FrameLoop::Get().UnscaledNow();
-    if (Random::Get().Float() <= announcer.showChance && _praiseAgainAt < now) {
-      _praiseAgainAt = now + announcer.cooldown;
-      Screen().Announcers->ShowInSpawnPoint();
-    }
+    if (!Thing().IsReadyToCrush()) Screen().Praise(announcer.showChance, announcer.cooldown);
     if (isLesson && Progress().StackCount > 0)
       OmbKitWrapper::TrackTutorialStep(
           ToolKit::OmbKitSettings::I().GetFirstTutorialKey(),

@@ -36,6 +36,7 @@ class VisitBase : public Loop, OfferBase {
   virtual bool PaysHammers() const { return false; }
   /// How many bands the player still has, while he plays.
   virtual bool ShowsCarried() const { return true; }
+  virtual UniversalCounter& CarriedCounter() const { return *Counters().RubbersCounter; }
   virtual bool ShowsCount() const { return true; }
   virtual bool HasBoard() const { return false; }
   virtual bool HopsWhenIdle() const { return true; }
@@ -88,7 +89,7 @@ class VisitBase : public Loop, OfferBase {
 
   bool _isRequested = false;  // not by a level that was won
   static constexpr int music = 3, musicOutside = 0;
-  double _idleSince = 0, _praiseAgainAt = 0;
+  double _idleSince = 0;
   int _offeredGems = 0;
 
  protected:

@@ -269,7 +269,7 @@ bool Graphics::IsReady(const Texture& texture, int pictureWidth) {
   pictureWidth = WidthOf(texture, pictureWidth);
   auto* copies = static_cast<TextureCopies*>(texture._gpu.get());
   if (copies && copies->Find(pictureWidth) != copies->copies.end()) return true;
-  constexpr int mostTexels = 400'000;  // in a frame
+  constexpr int mostTexels = 250'000;  // in a frame
   if (!texture.IsDrawn(pictureWidth) || counts.texels > mostTexels) return false;
   TextureOf(texture, pictureWidth);
   return true;
@@ -414,6 +414,15 @@ void Graphics::SetBlend(BlendMode mode) {
   if (mode == BlendMode::Multiply) glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
 }
 
+void Graphics::SetFade(float alpha) {
+  SetBlend(BlendMode::None);
+  if (alpha >= 1) return;
+  glEnable(GL_BLEND);
+  glBlendColor(0, 0, 0, alpha);
+  glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+  _blend = -1;
+}
+
 void Graphics::SetDepth(bool isTested, bool isWritten) {
   int both = isTested + 2 * isWritten;
   if (std::exchange(_depth, both) == both) return;
@@ -429,13 +438,7 @@ void Graphics::SetSide(Side side) {
 }
 
 void Graphics::DrawOver(const Shader& shader, GLuint texture, const Vector2& stride, float alpha) {
-  SetBlend(BlendMode::None);
-  if (alpha < 1) {
-    glEnable(GL_BLEND);
-    glBlendColor(0, 0, 0, alpha);
-    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
-    _blend = -1;
-  }
+  SetFade(alpha);
   SetDepth(false, false);
   SetSide(Side::Both);
   auto& program = ProgramOf(shader, Fill::Material, 0);

@@ -67,6 +67,8 @@ class Graphics {
   void Draw(const Mesh& mesh, const Matrix& toWorld, int slot = -1);
 
   void SetBlend(BlendMode mode);
+  /// In place of it, for solid things: how much of them is there yet.
+  void SetFade(float alpha);
   void SetDepth(bool isTested, bool isWritten);
   enum class Side { Front, Back, Both };
   void SetSide(Side side);

@@ -63,7 +63,7 @@ class RenderWorld::Stage {
         _halfBlurred(_shadows.width, _shadows.height, GL_RG8) {}
 
   void Draw(const std::vector<Overlay*>& overlays, Counts& counts);
-  void DrawTree(const SceneObject& root, bool isInWorld);
+  void DrawTree(const SceneObject& root, bool isInWorld, float alpha);
 
   const Vector2 size;
   const int samples;
@@ -118,6 +118,7 @@ class RenderWorld::Stage {
   FrameNumbers _numbers;
   Sides _sides, _shadowSides;
   bool _isFresh = true;  // nothing is drawn yet
+  float _fade = 1;       // how much of the solid things is there yet
   const Camera* _viewer = nullptr;
   Vector3 _eye{0}, _forward{0, 0, 1};
   // Kept, so that a frame allocates nothing.
@@ -332,7 +333,7 @@ void RenderWorld::Stage::DrawShadows() {
 }
 
 void RenderWorld::Stage::DrawSolids() {
-  _graphics.SetBlend(BlendMode::None);
+  _graphics.SetFade(_fade);
   for (auto& item : _solids) {
     if (!item.isSeen || item.renderer->shadows == ShadowMode::Only) continue;
     auto& files = item.material->GetShader()->GetFiles();
@@ -389,7 +390,7 @@ void RenderWorld::Stage::DrawHighlight(std::span<const Outlined> things, float w
   for (auto& [highlight, item] : things) {
     _graphics.SetWeights(item->mesh->HasForms() ? item->renderer->DrawnWeights() : std::span<const float>());
     _graphics.Use(*item->material, Graphics::Fill::Highlight);
-    _graphics.SetHighlight(width, color, glows);
+    _graphics.SetHighlight(width, color.WithAlpha(color.a * _fade), glows);
     _graphics.Draw(*item->mesh, item->toWorld, item->slot);
   }
 }
@@ -404,7 +405,7 @@ void RenderWorld::Stage::DrawSeeThrough() {
                  : painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
 }
 
-void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld) {
+void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld, float alpha) {
   // An overlay in the world is painted in the middle of the camera's own things.
   auto swapLists = [this] {
     _solids.swap(_otherSolids);
@@ -418,8 +419,17 @@ void RenderWorld::Stage::DrawTree(const SceneObject& root, bool isInWorld) {
   Sort();
   _graphics.SetDepth(true, true);
   if (!isInWorld) glClear(GL_DEPTH_BUFFER_BIT);
+  _fade = alpha;
+  if (_fade < 1) {  // first only their depth, or they would shine through each other
+    glColorMask(false, false, false, false);
+    DrawSolids();
+    glColorMask(true, true, true, true);
+    glDepthFunc(GL_LEQUAL);
+  }
   DrawSolids();
+  glDepthFunc(GL_LESS);
   DrawHighlights();
+  _fade = 1;
   Painter painter;
   painter._isInWorld = true;
   for (auto& item : _seeThrough) painter.Draw(*item.mesh, *item.material, item.toWorld, item.texture);
@@ -462,8 +472,8 @@ void Painter::PopMask(const Mesh& mesh, const Matrix& toWorld) {
   DrawMask(mesh, toWorld, false);
 }
 
-void Painter::DrawObjects(const SceneObject& root) {
-  RenderWorld::Get()._stage->DrawTree(root, _isInWorld);
+void Painter::DrawObjects(const SceneObject& root, float alpha) {
+  RenderWorld::Get()._stage->DrawTree(root, _isInWorld, alpha);
 }
 
 RenderWorld::RenderWorld() = default;

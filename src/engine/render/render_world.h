@@ -26,7 +26,7 @@ class Painter {
   /// Solid things in front of all that was painted so far: all renderers of this object and below it. They
   /// stand in the world of the UI, so they need a scale of as many pixels as a unit shall have. Keep them on
   /// the UI's layer.
-  void DrawObjects(const SceneObject& root);
+  void DrawObjects(const SceneObject& root, float alpha = 1);
 
   const Matrix& WorldToScreen() const { return _worldToScreen; }  // -1 to 1
 

@@ -248,7 +248,7 @@ void UiPainter::AddSprite(const Sprite& sprite, const std::string& paint, const 
 
 void UiPainter::AddObjects(const SceneObject& root) {
   Flush();
-  if (!_isRehearsal) _painter.DrawObjects(root);
+  if (!_isRehearsal) _painter.DrawObjects(root, _alpha);
 }
 
 bool UiPainter::AddLastPicture(float alpha) {

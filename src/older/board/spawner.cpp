@@ -74,7 +74,11 @@ void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, in
   auto place = [&](CollectableType type) {
     std::vector<Vector3> places;
     for (; places.empty() && !bands.empty(); bands.pop_back()) places = FindPlaces(board, *bands.back());
-    if (!places.empty()) PutItem(board, type, Random::Get().Pick(places));
+    if (!places.empty())
+      PutItem(board, type, Random::Get().Pick(places));
+    else if (type != CollectableType::Gem)
+      Engine::LogError("Spawn Item[{}] Failed. spawnLinesInRubbers.Count == 0",
+                       type == CollectableType::Key ? "Key" : "Collectable");
   };
   if (isGemLevel) {
     for (std::size_t i = 0; i < board.rubbers.size(); ++i) place(CollectableType::Gem);

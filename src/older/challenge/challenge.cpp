@@ -39,30 +39,14 @@ void Challenge::BeginLevel(int number, bool isWide) {
   _progress->BeginLevel(number, !_sweeps && !Options::Crowd.Get());
 }
 
-/// The table fills the picture of the board, so the camera needn't move for the thing.
 RubberChallenge::Stack& Challenge::ShowDish(int collected) {
-  auto& eye = *CameraRig().main->EngineCamera();
-  auto on = [&eye](float x, float y) {
-    auto ray = eye.ViewportRay({x, y});
-    float distance = 0;
-    ray.Meets(Vector3(0), {-1, 0, 0}, distance);
-    return ray.At(distance);
-  };
-  float half = (on(0.5f, 1).y - on(0.5f, 0).y) / 2;
-  stage->UpdateScaleAndPosition({on(0.5f, 0.5f), {0, half, half * Sprocklet::Camera::PlayedAspect()}});
-  auto& table = stage->Object().transform;
-  constexpr float surface = 0.4f;  // of the board, where the dish stands
-  table.SetPosition(table.Position() + Vector3(surface * (1 - table.Scale().x), 0, 0));
-  stage->Activate();
+  stage->StandBelowBoard(Stage::boardSurface, false);
   auto& dish = *stage->stack;
-  constexpr float rise = 1.3f;
-  dish.Activate();
-  dish.Root().SetLocalPosition({-0.1f, -3.8f - rise, 0});
-  dish.Root().SetLocalScale(0.5f);
   dish.SetRubberCount(_progress->Carried() + collected);
-  dish.FollowCamera(true);
-  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f)
-      .SetEase(Engine::Ease::OutBack);  // the camera may still move
+  constexpr float rise = 2.4f;  // from below the screen, but not as high as where the board makes room for it
+  dish.Root().SetLocalPosition(dish.Root().LocalPosition() - Vector3(0, 0.6f + rise, 0));
+  dish.Root().SetLocalScale(0.8f);
+  Engine::LocalMoveBy(dish.Root(), {0, rise, 0}, 0.5f).SetEase(Engine::Ease::OutBack);
   return dish;
 }
 void Challenge::HideDish() {
@@ -107,7 +91,6 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
   if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
-  _praisesFrom = Engine::FrameLoop::Get().Now() + 1.5;         // not over that text
   screen->PlaceRubberCounter(false);
   screen->CountRubbers(Thing(), visit.Token()).Forget();
 
@@ -135,7 +118,8 @@ void Challenge::Enter() {
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
   if (_crowd && stage->IsActive()) HideDish();
   auto& board = CameraRig().bounds->bounds;
-  if (!_stage->IsActive()) _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
+  _stage->IsActive() ? _stage->FillView()
+                     : _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
   _stage->Activate();
   _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props)
@@ -145,7 +129,6 @@ void Challenge::Enter() {
 /// With a hop to the middle, and a bang.
 Task<> Challenge::PresentDish(CancellationToken token) {
   auto& dish = *_stage->stack;
-  dish.FollowCamera(false);
   Sound::PlaySound(SoundType::StackJump);
   constexpr float seconds = 0.3f;
   Vector3 from = dish.Root().LocalPosition(), to(-1, -0.4f, 0);
@@ -245,8 +228,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
     _progress->Stretch(1);
-    if (!_progress->IsFull() && Engine::FrameLoop::Get().Now() > _praisesFrom)
-      screen->Announcers->ShowInSpawnPoint();
+    if (!_progress->IsFull()) screen->Praise(0.5f, 5);
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
   });
   if (_crowd) _crowd->Fear();
@@ -274,8 +256,7 @@ Task<> Challenge::Crush(CancellationToken token) {
   HasBurst.Raise();
   co_await _stage->Burst(HapticType::Failure, token);  // as rough as the bang
   if (_crowd) _crowd->Burst();
-  if (_progress->Carried() == 0)
-    _stage->stack->ThrowRubbersUp(1);  // players who keep them have them in their dish
+  if (_progress->Carried() == 0) _stage->stack->ThrowRubbersOut();  // some players keep them
   co_await _stage->PlaySlowmotion(token);
   if (_crowd) co_await Delay(0.6f, token);  // the player should see how the crowd reacts
   Sound::PlaySound(SoundType::Congrats);

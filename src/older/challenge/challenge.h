@@ -74,7 +74,6 @@ class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferB
   Ref<Crowd> _crowd;                    // none on the plain one
   Ref<RubberChallenge::Item> _waiting;  // in the hands of the crowd, until it is its turn
   bool _sweeps = false;
-  double _praisesFrom = 0;
 };
 
 }  // namespace Vadirivu::Older

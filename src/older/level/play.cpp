@@ -68,10 +68,10 @@ Task<> Level::Play(CancellationToken token) {
   challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
   visit.Cancel();
-  Book();
+  if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
     co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
-  if (Chests::IsDue(_number, Is(LevelFlags::Gem))) {
+  if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
     co_await game.OpenChestRoom(token);
@@ -88,6 +88,7 @@ void Level::Book() {
   if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
   constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
   if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
+  if (Is(LevelFlags::Gem)) Chests::Open(_number);
   Collection::Get().Save();
   Gems().Save();
   LevelNumber::Set(_number + 1);

@@ -4,13 +4,14 @@
 #include "older/game.h"
 #include "older/level/level.h"
 #include "services/debug/rows.h"
+#include "services/saving/saver.h"
 #include "stage/camera/camera.h"
 #include "stage/environment/environment.h"
 
 namespace Vadirivu::Older {
 
 constexpr Option onPaper("PAPER_FOLD_BACKGROUND"), inTheDark("DARK_BACKGROUND"),
-    plainGround("SIMPLE_BACKGROUND"), touches("ACTIVE_DEBUG_SPHERES");
+    plainGround("SIMPLE_BACKGROUND"), touches("System.BooleanActiveDebugVisibleSphereCollidersKey");
 
 /// Things that developers can put below the board and round its pins, anew on each level.
 class Surroundings final : public Engine::Component {
@@ -18,6 +19,7 @@ class Surroundings final : public Engine::Component {
   void Refresh() {
     while (!Object().Children().empty()) Object().Children().back()->Destroy();
     auto& board = *Game::Get().Level().gameplay;
+    Saver().Serialize(inTheDark.Get() ? 2 : onPaper.Get() ? 1 : 0, "SettingNumber");
     if (onPaper.Get() || inTheDark.Get()) AddPaper(board.field->Bounds());
     if (touches.Get())
       for (auto& pin : board.level->pins)

@@ -50,6 +50,9 @@ static std::string ChestKey(int index) {
 bool Chests::IsOpen() {
   return Saver().Deserialize<bool>(chestsOpen);
 }
+void Chests::Open(int level) {
+  if (level > 13) Saver().Serialize(true, chestsOpen);
+}
 
 class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeeper::IProcessor> {
   static constexpr int count = 3;
@@ -78,7 +81,10 @@ class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeep
   }
   bool FindReward(Sprocklet::Distributor::RubberChestReward::IProcessor& rewards,
                   RubberChestSequenceState& state) override {
-    if (state.IsBestReward) ChangeBest(bonusReceived, winChest);  // that was the last one
+    if (state.IsBestReward) {  // that was the last one
+      ChangeBest(bonusReceived, winChest);
+      state.BestReward = BestReward();
+    }
     bool isBest =
         state.OpenedCount == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
     isBest ? void(state.ChestReward = state.BestReward) : rewards.FindReward(state.ChestReward);

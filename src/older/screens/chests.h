@@ -9,8 +9,9 @@ namespace Vadirivu::Older {
 
 /// Three chests, one after the other, each for a film. One of them holds a skin.
 struct Chests {
-  static bool IsOpen();  // it was left in the middle
-  static bool IsDue(int level, bool isGemLevel) { return level > 13 && isGemLevel; }
+  static bool IsOpen();  // they wait, or were left in the middle
+  /// After a level for gems, but not yet after the first.
+  static void Open(int level);
 };
 
 enum class ChestRoomItemState { Locked, Unlocked };

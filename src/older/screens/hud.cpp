@@ -30,7 +30,8 @@ void HUDScreen::CountTo(int before) {
   _count =
       Engine::TweenFrom(static_cast<float>(gems->Value()), static_cast<float>(_gems), seconds,
                         [this](float now) { gems->SetupStartImmediately(static_cast<int>(std::round(now))); })
-          .SetEase(Engine::Ease::InOutSine);
+          .SetEase(Engine::Ease::InOutSine)
+          .OnComplete([this] { gems->SetupStart(_gems); });  // it swells
 }
 
 void HUDScreen::Begin(Level& level) {
@@ -46,9 +47,6 @@ void HUDScreen::Begin(Level& level) {
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
-  _count.Kill();
-  gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
-  gems->ShowImmediatelySafe();
   SettingsPanel->Show();
 
   auto found = game.SpawnTables().KindAt(number);
@@ -100,6 +98,10 @@ void HUDScreen::ShowOnlyGems() {
     if (view->IsVisible()) _hidden.emplace_back(*view);
     view->HideImmediatelySafe();
   }
+  if (!std::exchange(_hasBegun, true)) {  // what he owned before isn't counted up
+    _count.Kill();
+    gems->SetupStartImmediately(_gems = Purse::Shown(Currency::Gems));
+  }
   gems->ShowImmediatelySafe();
 }
 void HUDScreen::ShowAgain() {
@@ -114,6 +116,7 @@ void HUDScreen::ShowLevels(const Level& level) {
   auto& looks = game.Looks();
   int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
   std::vector<LevelIconType> icons;
+  _current = 0;  // also before the first of them
   for (int i = 0; i < count; ++i) {
     int each = number - index + i;
     // Before a level that opens a row, there is a stick for that.

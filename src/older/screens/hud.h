@@ -43,6 +43,7 @@ class HUDScreen final : public Sprocklet::UI::GameHUD {
   std::vector<Ref<View>> _hidden;
   CancellationSource _counting{Token()};
   int _carried = 0, _gems = 0;
+  bool _hasBegun = false;
   Engine::OwnedTween _count{Token()};
   std::size_t _current = 0;  // the level that is played, in its bar
 };

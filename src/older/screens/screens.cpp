@@ -120,6 +120,8 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   DelayedShowInLoop(*cancel, 3, open.Token());
   int multiplier = 1;
   if (co_await UIHelper::AsyncWaitForClick(token, *get, *cancel) == 0) {
+    open.Restart();  // it is too late to say no
+    cancel->Hide();
     get->SetInteractable(false);
     bool hasStopped = false;
     roulette->OnRouletteStop.Subscribe(
@@ -129,6 +131,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
     get->SetInteractable(true);
   }
   open.Cancel();
+  unseen.emplace(Currency::Gems, row.reward * multiplier);
   if (multiplier > 1) Purse::Add(Currency::Gems, row.reward * (multiplier - 1), source);
   reward->SetText("+" + std::to_string(row.reward * multiplier));
   reward->Object().transform.SetLocalScale(1.3f);
@@ -136,7 +139,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   co_await Delay(0.6f, token);
   auto flight = Fly(*transporter, row.reward * multiplier, token);
   unseen.reset();
-  for (View* view : std::initializer_list<View*>{&*get, &*cancel}) view->Hide();
+  HideAll(*get, *cancel);
   co_await std::move(flight);
   Haptics::Play(HapticType::LightImpact);
   Game::Get().Cover().Keep(*this);
@@ -188,9 +191,11 @@ Task<> CollectionPanel::Play(CancellationToken token) {
     cells[i]->Object().SetActive(isThere);
     if (!isThere) continue;
     auto& item = collection.Items()[i];
+    bool isFound = collection.IsFound(item.name);
     cells[i]->sprite = item.icon;
-    cells[i]->isSilhouette = !collection.IsFound(item.name);
-    cells[i]->color = collection.IsFound(item.name) ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
+    cells[i]->isSilhouette = !isFound;
+    cells[i]->color = isFound ? Color(1) : Color(0.45f, 0.52f, 0.72f, 0.6f);
+    rays[i]->SetActive(isFound);
   }
   Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();

@@ -83,10 +83,11 @@ class CollectionPanel final : public ScreenView {
   Task<> Play(CancellationToken token);
   /// Something was found that the player hasn't seen here.
   static bool HasNews();
-  FIELDS_OF(ScreenView, cells, close)
+  FIELDS_OF(ScreenView, cells, rays, close)
 
  private:
   std::vector<Ref<Engine::Image>> cells;
+  std::vector<Ref<SceneObject>> rays;  // behind what was found
   Ref<ButtonView> close;
 };
 

@@ -12,6 +12,7 @@ namespace Vadirivu::Older {
 
 using Engine::Random;
 constexpr const char* source = "rubber_band_challenge_popup";
+constexpr int soldOut = std::numeric_limits<int>::max();
 
 /// The player can nearly always pay for the first; the second makes him want more gems.
 static int CommonPrice(int gems) {
@@ -36,8 +37,8 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
     cards[i]->name->SetText(OmbKitWrapper::GetLocalizedString(thing.name));
   }
   if (!isAgain) {  // how often he looks doesn't change them
-    _commonPrice = CommonPrice(Gems().Get());
-    _rarePrice = RarePrice(Gems().Get());
+    _commonPrice = pools[0]->items.empty() ? soldOut : CommonPrice(Gems().Get());
+    _rarePrice = pools[1]->items.empty() ? soldOut : RarePrice(Gems().Get());
   }
   Refresh();
   CancellationSource open(token);
@@ -80,7 +81,7 @@ Task<bool> ThingShop::Play(const ItemCatalogue& items, ChallengeProgress& progre
 
 void ThingShop::Refresh() {
   auto refresh = [](BuyButtonView& button, int price) {
-    button.SetPriceText("<sprite=0>" + std::to_string(price));
+    button.SetPriceText(price == soldOut ? "---" : "<sprite=0>" + std::to_string(price));
     Gems().Get() < price ? button.ShowInactive() : button.ShowActive();
   };
   refresh(*buyCommon, _commonPrice);

@@ -1,4 +1,5 @@
 #include "engine/core/at_end.h"
+#include "engine/tween/ease.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "services/progress/game_data.h"
@@ -15,25 +16,25 @@ class RotateLevel final : public Loop {
     co_await Delay(1, t);  // the camera still comes from where it showed the level
 
     auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
-    {
-      // However the loop ends, the next level is seen from the front.
-      Engine::AtEnd turnBack([&bounds, front = bounds.normal] { bounds.normal = front; });
-      bounds.normal = normal;
-      while (!LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level)) {
-        float degrees = 360 / secondsPerTurn * Engine::FrameLoop::Get().Delta();
-        bounds.normal = Engine::FromEuler({degrees, 0, 0}) * bounds.normal;
-        bounds.Refresh();
-        co_await NextFrame(t);
-      }
+    const auto front = bounds.normal;
+    // The next level is seen from there. Until then the camera stays where it is.
+    Engine::AtEnd turnBack([&bounds, front] { bounds.normal = front; });
+    // The circle widens slowly: the camera's place is quicker than its direction, and the board would leap.
+    auto side = normal;
+    for (float width = 0; !LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level);) {
+      float delta = Engine::FrameLoop::Get().Delta();
+      width = std::min(width + delta / secondsToWiden, 1.f);
+      side = Engine::FromEuler({360 / secondsPerTurn * delta, 0, 0}) * side;
+      bounds.normal = glm::mix(front, side, Engine::Eased(Engine::Ease::InOutSine, width));
+      bounds.Refresh();
+      co_await NextFrame(t);
     }
-    bounds.Refresh();
-    co_await Delay(1, t);
   }
 
   Vector3 normal{-1, 0.15f, 0};  // at first
-  float secondsPerTurn = 12;
+  float secondsPerTurn = 12, secondsToWiden = 2;
   Ref<IActivatable> awaits;  // what has to be shown first
-  FIELDS(normal, secondsPerTurn, awaits)
+  FIELDS(normal, secondsPerTurn, secondsToWiden, awaits)
 };
 
 static const NamedComponent<RotateLevel> rotateLevel("Puzzle.RotateLevel");

@@ -15,7 +15,7 @@ Filler& Filler::SetupStartValue(float value, bool showsPercentage) {
 }
 
 Filler& Filler::ApplyValue(float value) {
-  settingImage->SetFillAmount(value);
+  settingImage->SetFillAmount(isInvert ? std::min(value, 1 - minValue) : std::max(value, minValue));
   _fillAmount = isInvert ? 1 - settingImage->FillAmount() : settingImage->FillAmount();
   // A hair more, or 0.29 would be 28%.
   if (percentageText) percentageText->text = fmt::format("{}%", static_cast<int>(_fillAmount * 100 + 1e-3f));

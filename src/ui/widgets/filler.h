@@ -31,7 +31,7 @@ class Filler : public View {
   Filler& SetupSettingBGColor(const Color& color);
 
   FIELDS_OF(View, percentageText, settingText, settingImage, settingBGImage, backgroundImage, settingBgEffect,
-            fillTime, isInvert)
+            fillTime, isInvert, minValue)
 
  private:
   Engine::OptionalRef<Engine::Label> percentageText, settingText;
@@ -39,6 +39,7 @@ class Filler : public View {
   Engine::OptionalRef<Engine::Image> settingBGImage, backgroundImage, settingBgEffect;
   float fillTime = 1;
   bool isInvert = false;  // a veil that goes: the less of it, the more there is
+  float minValue = 0;     // that is always seen
   float _fillAmount = 0;
   Engine::OwnedTween _fill{Token()};
 };

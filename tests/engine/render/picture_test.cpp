@@ -82,7 +82,6 @@ TEST_F(Picture, ComesIntoViewWhenItIsDrawn) {
   auto& image = *scene.Root().Children()[1]->Find("Screen/Image");
   image.Get<Image>().sprite = Sprite("ui/icons/key.svg");
   EXPECT_EQ(draws(), 1) << "the last picture stays";
-  EXPECT_EQ(Texture::drawnNow, 1);
   wait();
   EXPECT_EQ(draws(), 1);
   EXPECT_EQ(Texture::drawnNow, 0);

@@ -196,4 +196,29 @@ TEST(Stage, ShowsAThingBehindWhatComesAfterIt) {
   EXPECT_EQ(at(100, 50)[0], 255);
 }
 
+/// What stands behind another thing doesn't shine through it.
+TEST(Stage, FadesWithItsGroup) {
+  MakeHiddenContext();
+  Screen::Get().Resize({100, 100});
+  Scene scene;
+  auto& canvas =
+      Template<>(
+          ParseData(
+              R"({ "components": { "Rectangle": {}, "Canvas": { "reference": [100, 100] }, "CanvasGroup": {} }, "children": [
+    { "components": { "Rectangle": {}, "Stage": {} }, "children": [
+      { "position": [0, 0, 40], "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball", "radius": 20 }] } } } },
+      { "components": { "MeshRenderer": { "mesh": { "parts": [{ "shape": "Ball", "radius": 20 }] } } } }] }] })",
+              "test"))
+          .Clone(scene.Root());
+  auto brightness = [&](float alpha) {
+    canvas.Get<CanvasGroup>().alpha = alpha;
+    return int(RenderWorld::Get().DrawToPicture().rgba[4 * (50 * 100 + 50)]);
+  };
+  int whole = brightness(1);
+  EXPECT_GT(whole, 60);
+  EXPECT_NEAR(brightness(0.5f), whole / 2, 3);
+  EXPECT_EQ(brightness(1), whole);
+  Screen::Get().Resize({540, 960});
+}
+
 }  // namespace Engine
