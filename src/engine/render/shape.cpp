@@ -88,9 +88,10 @@ void AddBox(const ShapePart& part, Mesh& mesh) {
     float end, slope;
   };
   std::vector<Step> steps;
+  int bends = round > 0 ? std::clamp(part.sides / 4, 2, roundSteps) / 2 : 0;
   for (float end : {-1.f, 1.f})
-    for (int k = 0; k <= (round > 0 ? roundSteps / 2 : 0); ++k) {
-      float t = round > 0 ? static_cast<float>(k) / (roundSteps / 2) : 0;
+    for (int k = 0; k <= bends; ++k) {
+      float t = bends ? static_cast<float>(k) / static_cast<float>(bends) : 0;
       steps.push_back({end, std::tan(circle / 8 * (end < 0 ? t - 1 : t)) * (round > 0 ? 1.f : 0.f)});
     }
   for (int axis = 0; axis < 3; ++axis)

@@ -22,7 +22,7 @@ struct ShapePart {
   Vector3 size{1};
   float radius = 0.5f, thickness = 0.2f;
   float rounding = 0;  // of a box's edges; of an extrusion's, which lie round its `points`
-  int sides = 24;
+  int sides = 24;      // of a whole turn; the edges of a box with 8 are only cut off
   std::vector<Vector3> points;
   std::string path;  // of an SVG, or a whole SVG file; fitted into `size`
   bool isClosed = false;
