@@ -117,7 +117,7 @@ void BoardScreen::Paint(int level) const {
 void BoardScreen::ShowRacers(const Race& race, bool isOver) {
   if (!isOver && !_isOpening && _untilRefresh-- > 0) return;
   _untilRefresh = _isOpening ? 0 : refreshRate - 1;
-  constexpr float lostHeight = 210;
+  constexpr float lostHeight = 400;  // behind the consolation
   scroll->Object().Get<Engine::Rectangle>().SetOffsetMin({0, isOver ? lostHeight : 0});
   auto& racers = race.State().Racers;
   int goal = race.Rules().LevelsToComplete;

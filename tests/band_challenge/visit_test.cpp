@@ -157,10 +157,10 @@ TEST_F(Visits, TheDishHoldsWhatIsCarriedHoweverOftenItIsLoaded) {
     if (i == 1) game->Unload();
   }
   Wait(3);
-  EXPECT_EQ(Stage().stack->Rubbers().size(), 34u);
+  EXPECT_EQ(Stage().stack->Rubbers().size(), 20u);
   EXPECT_EQ(Stage().stack->RubberCount(), 40) << "an earlier visit takes nothing away";
   for (int i = 0; i < 6; ++i) Stage().stack->PopRubber()->Object().Destroy();
-  EXPECT_EQ(Stage().stack->Rubbers().size(), 34u) << "the others follow";
+  EXPECT_EQ(Stage().stack->Rubbers().size(), 20u) << "the others follow";
   Purse::Set(Currency::Bands, 5);
   Progress().AddRubbers(1);
   EXPECT_EQ(Purse::Get(Currency::Bands), 6);

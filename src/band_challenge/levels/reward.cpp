@@ -66,6 +66,7 @@ class RewardBands final : public Loop {
     band.Root().SetPosition(camera.ViewportToWorldPoint({across, 0.3f, distance}));
     band.Root().SetRotation(Engine::LookRotation(camera.Forward()) * Engine::FromEuler({70, 0, 15}));
     band.Root().SetLocalScale(0);
+    band.Puff();
     return band;
   }
 

@@ -80,12 +80,15 @@ void Rubber::Scatter(float power) {
   Play(relax);
 }
 
-void Rubber::Pop() {
+void Rubber::Puff() {
   if (!Object().Parent()) return;  // a missing band leaves nothing behind
   auto& effect = popEffect.Clone(*Object().Parent());
   effect.Object().transform.SetPosition(Root().Position());
   effect.Play();
   Engine::DelayedCall(2, [&effect] { effect.Object().Destroy(); }).SetTarget(effect);
+}
+void Rubber::Pop() {
+  Puff();
   Object().Destroy();
 }
 

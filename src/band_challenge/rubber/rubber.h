@@ -48,6 +48,8 @@ class Rubber final : public Engine::Component {
   void Flash();
   /// Lets go of what it held, and then it is flung away over the table.
   void Scatter(float power);
+  /// A burst of sparks where it is.
+  void Puff();
   /// Bursts like a bubble. Its object is gone then.
   void Pop();
 

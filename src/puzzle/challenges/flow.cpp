@@ -1,6 +1,7 @@
 #include "puzzle/challenges/challenges.h"
 #include "services/progress/won_level.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
 #include "shell/info.h"
 #include "ui/splash/splash.h"
 
@@ -47,10 +48,12 @@ class Start final : public AsyncLoopProcessorBase<IAsyncLoopProcessor<>> {
 };
 static const NamedComponent<Start> start("Challenges.Start");
 
-/// Tells the publisher of each level that is won.
+/// Tells the publisher of each level that is won, once: a board that comes back as won was told of.
 class EndCheckpoint final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
+    if (!WonLevel::Take("ChallengeEvent")) co_return;
+    Saver().Save();
     OmbKitWrapper::TrackEvent(event, Puzzle().info->ChallengeID, Puzzle().info->ChallengeNumber, 0);
   }
   ToolKit::EventKey event;
