@@ -11,7 +11,11 @@ void RowView::Init(Row row) {
   _row = std::move(row);
   Object().SetName(_row.Word());
   if (name) name->text = _row.name;
-  if (button) button->Clicked.Subscribe(Token(), [this] { Set(""); });
+  if (button)
+    button->Clicked.Subscribe(Token(), [this] {
+      Pressed.Raise();
+      Set("");
+    });
   if (less) less->Clicked.Subscribe(Token(), [this] { Add(-1); });
   if (more) more->Clicked.Subscribe(Token(), [this] { Add(1); });
   if (field) field->Entered.Subscribe(Token(), [this](auto& text) { Set(text); });
@@ -20,9 +24,11 @@ void RowView::Init(Row row) {
       if (!_isRefreshing) Set(isOn ? "on" : "off");
     });
   if (auto* grid = choices->TryGet<Engine::GridLayout>()) {
-    // All in one line, or four per line.
+    // All in one line, or four per line, or three when they are long.
     auto count = static_cast<int>(_row.choices.size());
     grid->columns = count <= 6 ? count : 4;
+    auto longest = std::ranges::max(_row.choices, {}, &std::string::size).size();
+    if (grid->columns > 3 && longest * static_cast<std::size_t>(grid->columns) > 50) grid->columns = 3;
     auto columns = static_cast<float>(grid->columns);
     grid->cell.x = (choices->Get<Engine::Rectangle>().Width() + grid->spacing.x) / columns - grid->spacing.x;
   }
@@ -37,11 +43,13 @@ void RowView::Init(Row row) {
 }
 
 void RowView::Set(const std::string& value) {
+  std::string refusal;
   try {
     _row.set(value);
   } catch (const std::exception& error) {
-    Refused.Raise(error.what());
+    refusal = error.what();
   }
+  Answered.Raise(refusal);
   Refresh();
 }
 

@@ -35,7 +35,8 @@ class RowView final : public Engine::Component {
   void Init(Row row);
   /// Shows the value as it is now.
   void Refresh();
-  Signal<const std::string&> Refused;
+  Signal<> Pressed;                     // only a button
+  Signal<const std::string&> Answered;  // why a value has been refused, or nothing
 
   FIELDS(name, value, toggle, field, button, less, more, choices, choice)
 

@@ -108,13 +108,14 @@ void DebugScreen::CloseDebugMenu() {
 
 void DebugScreen::OpenPage(const std::string& section) {
   _section = section;
+  _peek.Complete();
   Engine::Preferences::Get().Set(lastPageKey, section);  // the next save keeps it
   for (auto& [name, button] : _pages) button->Mark(name == section);
-  message->text = "Version " + Engine::Application::version;
   auto& content = page->content->Object();
   while (!content.Children().empty()) content.Children().back()->Destroy();
   _rows.clear();
   for (auto& row : RowsOf(section)) AddRow(row);
+  Complain(_rows.empty() ? "There is nothing to set here now" : "");
   FitToPage();
 }
 
@@ -144,13 +145,21 @@ void DebugScreen::AddRow(const Row& row) {
     parent = hasRoom ? last : &buttonLine.Clone(*parent);
   }
   auto& added = view->Clone(*parent);
-  added.Refused.Subscribe(Token(), [this](auto& why) { Complain(why); });
+  added.Pressed.Subscribe(Token(), [this] { Peek(); });
+  added.Answered.Subscribe(Token(), [this](auto& why) { Complain(why); });
   added.Init(row);
   _rows.push_back(added);
 }
 
+/// What a button does happens behind the menu, so that is thin for a moment.
+void DebugScreen::Peek() {
+  auto& group = debugMenuRoot->Get<Engine::CanvasGroup>();
+  group.alpha = 0.3f;
+  _peek = TweenTo(group, &Engine::CanvasGroup::alpha, 1, 0.3f).SetDelay(1).SetUnscaled();
+}
+
 void DebugScreen::Complain(const std::string& why) {
-  message->text = why;
+  message->text = why.empty() ? "Version " + Engine::Application::version : why;
 }
 
 void DebugScreen::SetButtonHidden(bool isHidden) {

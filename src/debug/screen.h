@@ -43,6 +43,7 @@ class DebugScreen final : public Engine::Component {
   void AddPageButtons();
   void AddRow(const Row& row);
   void FitToPage();
+  void Peek();
   void Complain(const std::string& why);
 
   Ref<SceneObject> debugMenuRoot;
@@ -65,6 +66,7 @@ class DebugScreen final : public Engine::Component {
   ListedDictionary<std::string, Ref<MenuButton>> _pages;
   std::vector<Ref<RowView>> _rows;
   CancellationSource _open{Token()};
+  Engine::OwnedTween _peek{Token()};
 };
 
 }  // namespace Vadirivu::Debug

@@ -61,6 +61,7 @@ TEST(DebugRows, AreSetByScripts) {
   EXPECT_EQ(pressed, 1);
   EXPECT_EQ(number, 40);
   EXPECT_THAT(play("debug Level much"), testing::HasSubstr("\"much\" is no number"));
+  EXPECT_THAT(play("debug Level 99999999999"), testing::HasSubstr("is no number that"));
   EXPECT_THAT(play("debug Lamp on"), testing::HasSubstr("PressMe Light Level"));
   std::filesystem::remove(file);
 }

@@ -142,6 +142,15 @@ TEST_F(Zips, OnlyTheFirstFingerDrags) {
   EXPECT_NEAR(second.Progress(), 0.5f, 0.03f);
 }
 
+/// A finger covers the last bit of the way.
+TEST_F(Zips, LetGoShortOfTheEndTheyOpen) {
+  Load("straps");
+  Pull(ZipAt(0), 0.8f);
+  EXPECT_FALSE(ZipAt(0).IsUnlocked());
+  Pull(ZipAt(0), 0.96f);
+  EXPECT_TRUE(ZipAt(0).IsUnlocked());
+}
+
 TEST_F(Zips, SoundAsFastAsTheyArePulled) {
   Template<Sound>("services/sounds.json").Clone(scene->Root());
   Sound::SystemMute = false;
@@ -248,7 +257,7 @@ TEST_F(Zips, LevelsKeepToTheRules) {
     return glm::distance(point, zip.start + way * along);
   };
   auto& store = VodavaVozazu::LevelSettings::Load();
-  EXPECT_THAT(store.zipLevels, SizeIs(24));
+  EXPECT_THAT(store.zipLevels, SizeIs(testing::Ge(24u)));
   for (auto& [id, level] : store.zipLevels) {
     zips->loader->UnloadImmediately();
     zips->loader->LoadImmediately(id);

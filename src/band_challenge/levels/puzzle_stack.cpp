@@ -89,13 +89,14 @@ class PuzzleStackBase : public Loop {
   void Resume() {
     auto gone = static_cast<int>(
         std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
+    int landed = Saver().Deserialize(landedKey, 0);
+    Saver().Serialize(gone, landedKey);  // before `Book` saves
     if (WonLevel::Take("Bands"))
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
     else if (gone == 0)  // an update has brought a new board, which has them all again
       Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
-    else if (int missed = gone - Saver().Deserialize(landedKey, 0); missed != 0)
+    else if (int missed = gone - landed; missed != 0)
       Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
-    Saver().Serialize(gone, landedKey);
   }
   /// After a restart of the program those that this board has brought still have their colours.
   static void Refill(int carried) {

@@ -110,7 +110,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   Ref<Engine::Collider> trigger;
   Ref<Engine::ParticleSystem> poof;
   Ref<Engine::Label> minusText;
-  int capacity = 34;
+  int capacity = 20;
   Vector3 hiddenOffset{0, -4.2f, 0};  // out of the view
   VodavaVozazu::Rubber::CollectID collectId = VodavaVozazu::Rubber::CollectID::None;
   FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset,

@@ -47,11 +47,10 @@ void AddOption(Page& page, const char* name, const Option& option) {
 
 const Debug::Rows levels("Older", [](Page& page) {
   if (!IsPlayed()) return page.Button("Play the older game", [] { Open("older/debug.json"); });
-  page.Fact("Version", [] {
-    return fmt::format("{} {} Version {}", Engine::Application::name, Engine::Application::version,
-                       "ABCDE"[static_cast<int>(TestsConfig::Get())]);
-  });
-  page.Button("Back to todays game", [] { Open("debug/game.json"); });
+  page.Fact(fmt::format("{} {} Version {}", Engine::Application::name, Engine::Application::version,
+                        "ABCDE"[static_cast<int>(TestsConfig::Get())]),
+            [] { return std::string(); });
+  page.Button("Back to today's game", [] { Open("debug/game.json"); });
   page.Button("Kitchen", [] { Open("older/kitchen.json"); });
   page.Button("Previous older level", [] {
     if (!Game::Get().Rows().Current()) OpenLevel(LevelNumber::Get() - 1);

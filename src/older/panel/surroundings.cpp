@@ -58,7 +58,7 @@ class Surroundings final : public Engine::Component {
   void SetPlain(bool isPlain) {
     static const int pattern = Engine::PropertyId("_MainTex");
     if (isPlain == std::exchange(_isPlain, isPlain)) return;
-    auto& background = *SharedData::DI().TryResolve<Sprocklet::Environment::IProcessor>().background;
+    auto& background = *SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background;
     auto* ground = background.view->ScaleRoot().Object().TryGet<Engine::MeshRenderer>();
     if (!ground) return;
     auto shared = ground->SharedMaterials();

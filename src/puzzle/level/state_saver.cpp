@@ -71,6 +71,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       _gains.Restart();
       for (auto& collectable : Data().gameplay.level->collectables)
         collectable->Collected.Subscribe(_gains.Token(), [this] { Write(); });
+      for (auto& band : Data().gameplay.level->rubbers)
+        band->provider->Collected.Subscribe(_gains.Token(), [this](auto&&...) {
+          if (!IsFindAtStake()) Write();
+        });
     });
     loader.Unloaded.Subscribe(ActivatableToken(), [this] {
       _isLoaded = false;
@@ -82,16 +86,18 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (!_isLoaded || _isSolved) return;
     _isSolved = LevelExtensions::IsSolved(*Data().gameplay.level);
     if ((_timer += deltaTime) < settings->captureDelay && !_isSolved) return;
-    if (IsTargetAtStake()) return;
+    if (!_isSolved && IsFindAtStake()) return;
     _timer = 0;
     Write();
     Saver().Save();
   }
 
-  /// After a kill, a band that was thrown would be gone and its target still there: lost without a fault.
-  bool IsTargetAtStake() const {
+  /// After a kill, a band that was thrown would be gone, and what it would have hit or taken still there: lost without
+  /// a fault.
+  bool IsFindAtStake() const {
     auto& level = *Data().gameplay.level;
-    return LevelExtensions::HasStandingTargets(level) &&
+    return (LevelExtensions::HasStandingTargets(level) ||
+            std::ranges::any_of(level.collectables, [](auto& find) { return !find->IsCollected(); })) &&
            std::ranges::any_of(level.rubbers, [](auto& band) { return LevelExtensions::IsFlying(*band); });
   }
 

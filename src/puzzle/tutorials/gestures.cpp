@@ -72,4 +72,29 @@ class Zoom final : public Tutorial {
 };
 static const NamedComponent<Zoom> zoom("Tutorial.Zoom");
 
+/// A pin in a groove can be drawn along it. Whoever begins with another move needs no hand.
+class Tracks final : public Tutorial {
+ public:
+  Tracks() : Tutorial(SaverKeys::TrackTutorialAffectCount, LevelFlags::DragPins) {}
+
+ private:
+  bool IsPossible() const override { return !PlayedLevel::Current().HasMoved() && FindTrack(); }
+
+  Task<> Teach(CancellationToken t) override {
+    co_await Delay(delay, t);
+    Ref track = FindTrack();
+    Swipe(track->Points()[0], track->Points()[1], t);
+    co_await WaitUntil([=] { return track->Progress() > 0 || LevelExtensions::AnyActivePoint(Board()); }, t);
+  }
+  static Ref<Pin::DragPath::IProcessor> FindTrack() {
+    for (auto& pin : Board().pins)
+      if (pin->dragPath->Points().size() > 1) return pin->dragPath;
+    return {};
+  }
+
+  float delay = 0.5f;  // seconds, to see the board
+  FIELDS(delay)
+};
+static const NamedComponent<Tracks> tracks("Tutorial.Tracks");
+
 }  // namespace Vadirivu::VodavaVozazu::Tutorials

@@ -57,7 +57,12 @@ void SliderDrag::MoveTo(const ToolKit::InputData& finger, const Vector3& point) 
 }
 
 void SliderDrag::End(const ToolKit::InputData& finger) {
-  if (finger.TouchID == _finger) End();
+  if (!_zip || finger.TouchID != _finger) return;
+  Ref zip = _zip;
+  End();
+  // What looks open is open: nobody sees the last bit under a finger.
+  constexpr float nearlyOpen = 0.92f;
+  if (zip->Progress() >= nearlyOpen && zip->BlockPoint() >= 1) zip->SetProgressImmediately(1);
 }
 
 void SliderDrag::End() {

@@ -28,6 +28,7 @@ double ToNumber(const std::string& text) {
   if (text[begin] == '+') ++begin;
   auto [last, error] = std::from_chars(text.data() + begin, text.data() + end, number);
   if (error != std::errc{} || last != text.data() + end || !std::isfinite(number)) Refuse(text, "number");
+  if (std::abs(number) > 1e9) Refuse(text, "number that the game can count to");
   return number;
 }
 
@@ -39,7 +40,7 @@ std::string Row::Word() const {
   for (char letter : name) {
     bool isLetter = std::isalnum(static_cast<unsigned char>(letter)) || letter == '_';
     if (isLetter) word += static_cast<char>(begins ? std::toupper(letter) : letter);
-    begins = !isLetter;
+    if (letter != '\'') begins = !isLetter;
   }
   return word;
 }
@@ -113,6 +114,7 @@ static Task<> Set(Engine::Script::Words words) {
   std::string known;
   for (auto& section : Sections())
     for (auto& row : RowsOf(section)) {
+      if (row.kind == RowKind::Fact) continue;
       if (row.Word() == words[0]) {
         row.set(words.size() > 1 ? words[1] : "");
         co_return;

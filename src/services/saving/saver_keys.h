@@ -86,6 +86,7 @@ constexpr Key ColorZoneTutorialAffectCount = "color_zone_tutorial_affect_count";
 constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affect_count";
 constexpr Key KeyTutorialAffectCount = "key_tutorial_affect_count";
 constexpr Key JigsawTutorialAffectCount = "jigsaw_tutorial_affect_count";
+constexpr Key TrackTutorialAffectCount = "track_tutorial_affect_count";
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";                          // int
 constexpr Key WonLevelRewards = "won_level_rewards";                          // text: what was given for it

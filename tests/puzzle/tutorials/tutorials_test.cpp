@@ -36,7 +36,7 @@ INSTANTIATE_TEST_SUITE_P(, CutShort,
                          testing::Values(Lesson{"TeachFirstTap", "first-tap"},
                                          Lesson{"TeachReturn", "crossed"}, Lesson{"TeachBlackHoles", "comet"},
                                          Lesson{"TeachColorZones", "zo1"}, Lesson{"TeachTargets", "hit2"},
-                                         Lesson{"TeachZoom", "balloon"},
+                                         Lesson{"TeachZoom", "balloon"}, Lesson{"TeachTracks", "bow"},
                                          Lesson{"TeachPinGroups", "cherries"}),
                          [](auto& info) { return std::string(info.param.loop); });
 
