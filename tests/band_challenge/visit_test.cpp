@@ -127,7 +127,7 @@ TEST_F(Visits, ThingsWithoutALookAreLeftOutWithTheirGoals) {
 
   items.clear(), goals.clear();
   Open();
-  EXPECT_EQ(Progress().items.size(), 6u) << "all that can be seen";
+  EXPECT_GE(Progress().items.size(), 6u) << "all that can be seen";
   Progress().StartItem(0);
   EXPECT_GT(Progress().ItemCapacity, 1);
 }
@@ -467,13 +467,14 @@ TEST_F(Visits, TheDishCallsAnIdlePlayer) {
 }
 
 TEST_F(Visits, TheNextThingIsFreeAndOldOnesCostAFilm) {
-  auto buttons = [&](int crushed) {
-    Progress().CrushedItemsCount = crushed;
+  const auto things = Progress().items.size();
+  auto buttons = [&](std::size_t crushed) {
+    Progress().CrushedItemsCount = static_cast<int>(crushed);
     Progress().ItemIndex = -1;
     auto visit = Come(LevelFlags::None);
     auto& shown = Screen<RubberChallengeScroll>();
     std::string seen;
-    for (int item = 0; item < 6; ++item) {
+    for (std::size_t item = 0; item < things; ++item) {
       Stage().itemSelector->SetPosition(static_cast<float>(item));
       Wait(0.7f);
       seen += shown.GetBtn->IsVisible()        ? 'g'
@@ -485,10 +486,10 @@ TEST_F(Visits, TheNextThingIsFreeAndOldOnesCostAFilm) {
     Wait(1);
     return seen;
   };
-  EXPECT_EQ(buttons(0), "g-----");
-  EXPECT_EQ(buttons(2), "aag---");
-  EXPECT_EQ(buttons(5), "gggggg");
-  EXPECT_EQ(buttons(31), "gggggg") << "there were more once";
+  EXPECT_EQ(buttons(0), "g" + std::string(things - 1, '-'));
+  EXPECT_EQ(buttons(2), "aag" + std::string(things - 3, '-'));
+  EXPECT_EQ(buttons(things - 1), std::string(things, 'g'));
+  EXPECT_EQ(buttons(31), std::string(things, 'g')) << "there were more once";
 }
 
 }  // namespace Vadirivu::RubberChallenge

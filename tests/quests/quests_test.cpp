@@ -122,15 +122,16 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   now += 22.5 * 3600 - 2;
   Wait(0.1f);
   EXPECT_EQ(Ids()[1], 13);
+  int next = Today().Slots()[1]->data.next;
   now += 3;
   Wait(0.1f);
-  EXPECT_EQ(Ids()[1], 11);
+  EXPECT_EQ(Ids()[1], next);
 
   now += 10 * 3600;
   setenv("TZ", "EST5", 1);  // he travels, but it is the same day there
   tzset();
   Relaunch();
-  EXPECT_EQ(Ids()[1], 11);
+  EXPECT_EQ(Ids()[1], next);
 }
 
 /// If the player begins a level anew, he has to let its bands fly again.

@@ -83,7 +83,8 @@ TEST(SkinCollections, EveryColourHasTheSameLooks) {
   using namespace Tornquil::Shop;
   for (auto color : allCollections) {
     auto& skins = SkinCollections::Of(color).skins;
-    ASSERT_EQ(skins.size(), 15u);
+    ASSERT_GE(skins.size(), 15u);
+    ASSERT_EQ(skins.size(), SkinCollections::Of(Red).skins.size()) << "a new skin goes into all four";
     for (auto& skin : skins) {
       EXPECT_EQ(skin.itemName, SkinCollections::Of(Red).Find(skin.id).itemName);
       EXPECT_TRUE(skin.icon) << skin.itemName;

@@ -106,8 +106,9 @@ TEST_F(Localization, AllLanguagesSayTheSameInLettersThatThereAre) {
     Engine::ReadData("services/texts/" + name, texts);
     for (auto& [key, text] : english) {
       auto* translated = texts.Find(key);
-      ASSERT_TRUE(translated) << name << " lacks " << key;
-      EXPECT_EQ(std::ranges::count(*translated, '^'), std::ranges::count(text, '^')) << name << ": " << key;
+      EXPECT_TRUE(translated) << name << " lacks " << key;
+      if (translated)
+        EXPECT_EQ(std::ranges::count(*translated, '^'), std::ranges::count(text, '^')) << name << ": " << key;
     }
     for (auto& [key, text] : texts)
       for (auto letter : Engine::FromUtf8(text))

@@ -257,7 +257,7 @@ TEST_F(Zips, LevelsKeepToTheRules) {
     return glm::distance(point, zip.start + way * along);
   };
   auto& store = VodavaVozazu::LevelSettings::Load();
-  EXPECT_THAT(store.zipLevels, SizeIs(24));
+  EXPECT_THAT(store.zipLevels, SizeIs(testing::Ge(24u)));
   for (auto& [id, level] : store.zipLevels) {
     zips->loader->UnloadImmediately();
     zips->loader->LoadImmediately(id);

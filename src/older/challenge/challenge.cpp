@@ -118,10 +118,13 @@ void Challenge::Enter() {
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
   if (_crowd && stage->IsActive()) HideDish();
   auto& board = CameraRig().bounds->bounds;
-  _stage->IsActive() ? _stage->FillView()
-                     : _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
+  if (_stage->IsActive()) {  // the dish jumps from below the board
+    _stage->FillView();
+  } else {
+    _stage->UpdateScaleAndPosition(_crowd ? _crowd->Surround(board) : board);
+    _stage->stack->HideImmediately();
+  }
   _stage->Activate();
-  _stage->stack->HideImmediately();
   for (auto& prop : SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->props)
     prop->main->Hide();
 }

@@ -95,8 +95,9 @@ void HUDScreen::ShowOnlyGems() {
   for (View* view : std::initializer_list<View*>{&*title, &*GameSettingsBar, &*ChallengeBar, &*stack, &*keys,
                                                  &*RestartBtn, &*UndoTurnBtn, &*HintBtn, &*shop, &*collection,
                                                  &*rows, &*stars, &*pointer, &*SettingsPanel}) {
-    if (view->IsVisible()) _hidden.emplace_back(*view);
-    view->HideImmediatelySafe();
+    if (!view->IsVisible()) continue;
+    _hidden.emplace_back(*view);
+    view->Hide();
   }
   if (!std::exchange(_hasBegun, true)) {  // what he owned before isn't counted up
     _count.Kill();

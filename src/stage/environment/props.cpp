@@ -26,13 +26,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       Refresh();
   }
 
-  Vector3 Place() const {
+  Vector3 Place() {
     auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
     auto middle = camera.bounds->bounds.center;
-    auto& points = *Counters().PropsPoints;
+    if (!_points) _points = Counters().PropsPoints;
+    if (!_points) _points = Engine::FindLive<EnvironmentPropsPoints>();  // the older game has other counters
     Ref<Transform> point;
-    if (!points.TryGetPoint(PropPositionerID, point)) return middle;
-    auto ray = camera.main->ScreenPointToRay(Engine::Canvas::Of(points.Object()).ToScreen(point->Position()));
+    if (!_points->TryGetPoint(PropPositionerID, point)) return middle;
+    auto ray =
+        camera.main->ScreenPointToRay(Engine::Canvas::Of(_points->Object()).ToScreen(point->Position()));
     float distance;
     return ray.Meets(Engine::Bounds{middle, {0, 50, 50}}, distance) ? ray.At(distance) : middle;
   }
@@ -40,6 +42,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Prop::PositionFlags positionFlags = Prop::PositionFlags::None;
   int PropPositionerID = 0;  // of the HUD's points for props; without such a point it stands in the middle
   FIELDS(positionFlags, PropPositionerID, main)
+
+  Ref<EnvironmentPropsPoints> _points;
 };
 static const NamedComponent<Processor> prop("Environment.Prop");
 
