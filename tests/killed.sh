@@ -203,6 +203,22 @@ solve
 until gems 29 0
 END7
 
+# Two of its eight bands end in the hole, and only they: a kill while others fly takes none from the dish.
+rm -r "$work/saves"
+play <<END
+until playing 0 20
+level galaxy
+wait 2
+touch 4
+wait 0.3
+kill
+END
+play <<END
+press Close
+solve
+until carried 6 2
+END
+
 # A key that was found is in the row, once.
 rm -r "$work/saves"
 play <<END8
