@@ -31,6 +31,9 @@ std::string ToSpacedCase(const std::string& name);      // Main Camera
 std::string ToSpacedDashCase(const std::string& name);  // Rubber- Band: commas and dashes belong to words
 std::string RemoveDigits(std::string text);
 std::string ToHex(const Engine::Color& color);  // RRGGBBAA
+inline Engine::Color Reverse(const Engine::Color& color) {
+  return {1 - color.r, 1 - color.g, 1 - color.b, color.a};
+}
 
 // Whole days are not shown.
 using TimeSpan = std::chrono::duration<double>;

@@ -323,6 +323,7 @@ TEST(Text, IsTakenApart) {
   EXPECT_TRUE(version.major == 2 && version.minor == 0 && version.patch == 3);
   EXPECT_THAT(ToIntList("1, 2,,x,-5", ','), ElementsAre(1, 2, -5));
   EXPECT_EQ(ToHex({1, 0.5f, 0, 1}), "FF7F00FF");
+  EXPECT_EQ(ToHex(Reverse({1, 0.5f, 0, 1})), "007FFFFF");
   EXPECT_EQ(ToMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72");
   EXPECT_EQ(ToSHA256Hash("abc"), "BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD");
 }

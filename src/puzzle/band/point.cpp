@@ -25,6 +25,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   float RadiusIndex() const override { return _radiusIndex; }
   void SetRadiusIndex(float radiusIndex) override {
     _radiusIndex = radiusIndex;
+    RadiusIndexChanged.Raise(radiusIndex);
     Changed.Raise();
   }
 

@@ -49,6 +49,7 @@ class IProcessor : public IActivatableProcessor<> {
 
   Signal<Flags> FlagsChanged;
   Signal<const Vector3&> PositionChanged;
+  Signal<float> RadiusIndexChanged;
   Signal<> Changed;  // after each of these
   Signal<> Collapsed;
 };

@@ -36,10 +36,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _camera->Blender().RefreshImmediately();
   }
 
-  /// A point that moves or hangs counts where its pin is.
+  /// Of bands, and of what lies there for them. A point that moves or hangs counts where its pin is.
   std::optional<Vector3> FindLowest() const {
     auto& level = *Data().gameplay.level;
     std::optional<Vector3> lowest;
+    auto take = [&](const Vector3& place) {
+      if (!lowest || glm::dot(place - *lowest, settings->upAxis) < 0) lowest = place;
+    };
     for (auto& rubber : level.rubbers) {
       if (rubber->path->GetActivePointsCount() < 2) continue;
       for (auto* point : rubber->path->ToActivePoints()) {
@@ -47,9 +50,17 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
         if (point->GetFlags() != Rubber::Point::Flags::None)
           if (Ref<Pin::IProcessor> pin = LevelExtensions::FindPin(level, *point))
             place = pin->root->Position();
-        if (!lowest || glm::dot(place - *lowest, settings->upAxis) < 0) lowest = place;
+        take(place);
       }
     }
+    if (!lowest) return lowest;
+    // The dish would cover a pick-up right below it.
+    constexpr float reach = 2;
+    float end = glm::dot(*lowest, settings->upAxis) - reach;
+    for (auto& collectable : level.collectables)
+      if (auto place = collectable->Position();
+          !collectable->IsCollected() && glm::dot(place, settings->upAxis) > end)
+        take(place);
     return lowest;
   }
 

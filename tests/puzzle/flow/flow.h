@@ -23,6 +23,7 @@ class Gem final : public ActivatableProcessorBase<Collectable::IProcessor> {
   CollectableType Type() const override { return Data().type; }
   bool IsCollected() const override { return _isCollected; }
   void SetCollected(bool is) override { _isCollected = is; }
+  Vector3 Position() const override { return _place; }
   Vector3 SmartPosition() const override { return _place; }
   void SetPosition(const Vector3& place) override { _place = place; }
   void Revert() override { ++reverted; }

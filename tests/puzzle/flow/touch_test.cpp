@@ -132,6 +132,22 @@ TEST_F(Touches, BandsAreThrownIntoTheirPots) {
   }
 }
 
+TEST_F(Touches, ALongLevelShowsWhatLiesBelowItsLowestBand) {
+  Play("rapunzel");
+  auto below = level->pins[0]->root->Position();
+  for (auto& pin : level->pins) below.y = std::min(below.y, pin->root->Position().y - 1);
+  auto& gem = level->CreateCollectable(CollectableType::Gem);
+  gem.SetPosition(below);
+  auto& view = *Camera().bounds;
+  view.bounds.Encapsulate(below);
+  view.Refresh();
+  Wait(0.1f);
+  float seen = view.scroll.y;
+  gem.SetCollected(true);
+  Wait(0.1f);
+  EXPECT_NEAR(view.scroll.y - seen, 1, 0.01f);
+}
+
 TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   auto& bounds = *Camera().bounds;
   auto& input = *puzzle->gameplay->input;
