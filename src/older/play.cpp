@@ -38,9 +38,10 @@ Task<> Game::Run(AsyncTokenEXT t) {
     next.Init();
     SharedData::IsFirstLoop = false;
     co_await NextFrame(t);
-    cover->Open();
     _playing.emplace(t);
     try {
+      constexpr float screenOut = 0.15f;  // the last screen is still there
+      if (cover->Open()) co_await Delay(screenOut, _playing->Token());
       co_await next.Play(_playing->Token());
     } catch (const Engine::Cancelled&) {
       if (t.IsCancelled()) throw;

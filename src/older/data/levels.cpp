@@ -31,7 +31,7 @@ int LevelNumber::Get() {
   return std::max(0, Engine::Preferences::Get().Int(numberKey));
 }
 void LevelNumber::Set(int number) {
-  if (Get() == 0 && number > 0) Keep("TutorialIsShowed", 1);
+  if (Get() == 0 && number > 0) Engine::Preferences::Get().Set("TutorialIsShowed", 1);
   Keep(numberKey, number);
 }
 

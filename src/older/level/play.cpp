@@ -1,5 +1,4 @@
 #include "band_challenge/stage/input.h"
-#include "older/board/capture.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
 #include "older/game.h"
@@ -20,6 +19,7 @@ namespace Vadirivu::Older {
 using namespace VodavaVozazu;
 
 constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
+constexpr int levelGems = 10;
 
 /// The shop shows itself once after every second burst.
 static bool IsShopDue(const Level& level) {
@@ -34,7 +34,7 @@ static bool IsShopDue(const Level& level) {
 }
 
 Task<> Level::Play(CancellationToken token) {
-  Hud().ShowOnlyGems();
+  Hud().ShowOnlyGems(true);  // what belongs to the last level goes behind the cover
   auto& game = Older::Game::Get();
   if (Chests::IsOpen()) co_await game.OpenChests(token);
   if (ChestRoom::IsOpen()) co_await game.OpenChestRoom(token);
@@ -49,12 +49,13 @@ Task<> Level::Play(CancellationToken token) {
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await game.OpenShop(token);
     co_await challenge.Invite(token);
-    if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
+    if (!co_await PlayBoard(token)) co_return challenge.HideDish();  // the same level comes again
+    // All of this is saved with the challenge's beginning: a kill leads there, not to this board.
     challenge.Progress().Carry(_collected);
-    constexpr int gems = 10;
-    // A kill from now on leads to the challenge, not to this board.
-    Purse::Add(Currency::Gems, gems, "complete_level_reward");
-    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
+    Collection::Get().Write();
+    Purse::Book(Currency::Gems, levelGems, "complete_level_reward");
+    Capture::Forget();
+    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, levelGems);
     OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
   }
   HideBoard(isImmediate ? 0 : 0.7f, token).Forget();  // the dish jumps first
@@ -65,12 +66,19 @@ Task<> Level::Play(CancellationToken token) {
   auto& hud = Hud();
   hud.ShowOnlyGems();
   CancellationSource visit(token);
-  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
+  int gems = levelGems;
+  challenge.HasBurst.Subscribe(visit.Token(), [&, this] {
+    int prize = challenge.Progress().Current().gems;
+    gems += prize;
+    Purse::Book(Currency::Gems, prize, "thing_reward");
+    unseen.emplace(Currency::Gems, prize + (unseen ? unseen->Amount() : 0));
+    Book();
+  });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
   visit.Cancel();
   if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen, hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -89,8 +97,8 @@ void Level::Book() {
   constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
   if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
   if (Is(LevelFlags::Gem)) Chests::Open(_number);
-  Collection::Get().Save();
-  Gems().Save();
+  Collection::Get().Write();
+  Gems().Write();
   LevelNumber::Set(_number + 1);
 }
 
@@ -117,7 +125,9 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   hud.Begin(*this);
   int all = static_cast<int>(gameplay->level->rubbers.size());
   hud.CountBands(_collected, all);
-  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
+  Capture::Watch(
+      *gameplay->level, _number, _boardName, [] { return Hud().stars->Lit(); }, board.Token())
+      .Forget();
   for (auto& band : gameplay->level->rubbers)
     band->provider->Collected.Subscribe(board.Token(),
                                         [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
@@ -176,7 +186,7 @@ Task<> Level::Lose() {
     OmbKitWrapper::TrackEvent("lose_challenge_level", rows.NumberOf(row), row->LevelIndex() + 1, 0);
   else
     OmbKitWrapper::TrackLoseLevel(_number, -1, 0);
-  Hud().stars->Begin();  // nothing flashes any more
+  Hud().stars->Begin(3);  // nothing flashes any more
   co_await Hud().lost->Show().WaitForEnd(token);
   co_await Delay(1, token);
   Hud().lost->Hide();

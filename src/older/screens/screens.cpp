@@ -40,8 +40,8 @@ Task<> FinishScreen::Fill(float to) {
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
-Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, CancellationToken token) {
-  constexpr int gems = 10, more = 2 * gems;
+Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token) {
+  constexpr int more = 20;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
   // The first theme has one level more: that for learning.
@@ -53,6 +53,7 @@ Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, Cance
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   rays->HideImmediatelySafe();
+  for (int i = 0; auto& star : stars) star->SetEnabled(i++ < lit);
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
@@ -71,9 +72,11 @@ Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, Cance
   }
   getMore->Hide();
   next->Hide();
-  auto flight = Fly(*transporter, gems, token);
-  unseen.reset();
-  co_await std::move(flight);
+  if (int flying = unseen ? unseen->Amount() : 0; flying > 0) {  // others were needed before, and are there
+    auto flight = Fly(*transporter, flying, token);
+    unseen.reset();
+    co_await std::move(flight);
+  }
   Game::Get().Cover().Keep(*this);
 }
 
@@ -200,9 +203,28 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
+  CancellationSource open(token);
   Show();
+  PayPrize(open.Token()).Forget();
   co_await UIHelper::AsyncWaitForClick(token, *close);
   co_await Hide().WaitForEnd(token);
+}
+
+/// Once, to whoever has found all.
+Task<> CollectionPanel::PayPrize(CancellationToken token) {
+  constexpr const char* paidKey = "COLLECTION_IS_PAID";
+  constexpr int gems = 100;
+  bool isPaid = Saver().Deserialize<bool>(paidKey);
+  prize->SetActive(!isPaid);
+  if (isPaid || Collection::Get().FindMissing()) co_return;
+  Saver().Serialize(true, paidKey);
+  Purse::Add(Currency::Gems, gems, "collection_reward");
+  std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, gems);
+  co_await Delay(0.6f, token);  // he sees what it is for
+  auto flight = Fly(*transporter, gems, token);
+  unseen.reset();
+  prize->SetActive(false);
+  co_await std::move(flight);
 }
 
 static const NamedComponent<FinishScreen> finish("Older.Finish");
