@@ -41,13 +41,13 @@ void Game::OnInit() {
   _themes.Init();
   _wideThemes = *wideThemes;
   _wideThemes.Init();
-  _rows = std::make_unique<Older::Rows>(*levels);
+  _levels = *levels;
+  auto bands = _levels.Check();
+  _rows = std::make_unique<Older::Rows>(_levels);
   TestsConfig::Init();
   Engine::LogInfo("Test params:\nactive_zoom: {}", OmbKit::Get().configNumber("active_zoom").value_or(0));
   StartMusic(Music::Board);
-  std::vector<int> bands;
-  for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
-  challenge->Init(std::move(bands));
+  challenge->Init(std::move(bands), _levels.again);
 }
 
 }  // namespace Vadirivu::Older

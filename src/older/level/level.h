@@ -38,6 +38,7 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, 
   Task<bool> IsBegunAnew(CancellationToken token) const;
   Task<> PlayInRow(CancellationToken token);
   Task<> Greet(CancellationToken token);
+  Task<> Announce(CancellationToken token) const;
   Task<> HideBoard(float delay, CancellationToken token);
   void Restore(const Capture::Board& kept);
   void Book();

@@ -68,17 +68,18 @@ Task<> Level::Play(CancellationToken token) {
   CancellationSource visit(token);
   int gems = levelGems;
   challenge.HasBurst.Subscribe(visit.Token(), [&, this] {
-    int prize = challenge.Progress().Current().gems;
-    gems += prize;
-    Purse::Book(Currency::Gems, prize, "thing_reward");
-    unseen.emplace(Currency::Gems, prize + (unseen ? unseen->Amount() : 0));
+    if (int prize = challenge.Progress().Current().gems) {
+      gems += prize;
+      Purse::Book(Currency::Gems, prize, "thing_reward");
+      unseen.emplace(Currency::Gems, prize + (unseen ? unseen->Amount() : 0));
+    }
     Book();
   });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
   visit.Cancel();
   if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen, hud.stars->Lit(), token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen, isImmediate ? -1 : hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -143,35 +144,52 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
 
 /// No band has taken the key: for a moment he may try again. Any other touch goes on.
 Task<bool> Level::IsBegunAnew(CancellationToken token) const {
-  constexpr double patience = 3;
-  bool isKeyLeft = std::ranges::any_of(Board().collectables, [](auto& thing) {
-    return thing->Type() == CollectableType::Key && !thing->IsCollected();
-  });
-  if (!isKeyLeft) co_return false;
+  auto isLeft = [](auto& thing) { return thing->Type() == CollectableType::Key && !thing->IsCollected(); };
+  auto key = std::ranges::find_if(Board().collectables, isLeft);
+  if (key == Board().collectables.end()) co_return false;
+  constexpr int times = 3;
+  auto swell = Engine::Sequence::New();  // what is it that he could still have?
+  swell.Append(Engine::PunchScale((*key)->Object().transform, Vector3(0.5f), 0.7f))
+      .AppendInterval(0.2f)
+      .SetLoops(times);
   Ref<ButtonView> button = Hud().RestartBtn;
   button->Show();
-  double latest = Engine::FrameLoop::Get().Now() + patience;
+  button->EnableAttention(times);
   co_return co_await AsyncWaitForClickUnless(
-      *button,
-      [latest] { return Engine::FrameLoop::Get().Now() > latest || RubberChallenge::FindNewFinger(); },
-      token);
+      *button, [swell] { return !swell.IsPlaying() || RubberChallenge::FindNewFinger(); }, token);
 }
 
-/// Introduces things that lie there for the first time, and asks for a rating.
+/// Introduces a thing that lies there once the player sees it, and asks for a rating.
 Task<> Level::Greet(CancellationToken token) {
   constexpr int asksForRating = 2;
   if (_isInRow) co_return;
-  bool hasNews = std::ranges::any_of(gameplay->level->collectables,
-                                     [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
-  Ref<View> notice = Hud().notice;
   do {  // nothing lies over the board
     co_await WaitUntil([this] { return gameplay->input->IsActive(); }, token);
     co_await Delay(2, token);
   } while (!gameplay->input->IsActive());
-  if (hasNews) notice->Show();
+  Announce(token).Forget();
   co_await Delay(1, token);
   if (_number == asksForRating) OmbKit::Get().openRatePrompt();
-  if (hasNews) notice->Hide();
+}
+
+/// It swells while the words are there, and they leave it free.
+Task<> Level::Announce(CancellationToken token) const {
+  auto& things = Board().collectables;
+  auto find = std::ranges::find(things, CollectableType::Jigsaw, [](auto& thing) { return thing->Type(); });
+  if (find == things.end()) co_return;
+  Ref thing = **find;
+  auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto height = [&] { return eye.WorldToViewportPoint(thing->Position()).y; };
+  constexpr float top = 0.82f;  // below what the player has
+  co_await WaitUntil([&] { return thing->IsCollected() || (height() > 0 && height() < top); }, token);
+  if (thing->IsCollected()) co_return;
+  Ref<View> notice = Hud().notice;
+  constexpr float words = 0.11f;
+  notice->Rect->SetAnchoredPosition({0, (height() + (height() > 0.5f ? -words : words) - 0.5f) * Hud().Rect->Height()});
+  Engine::PunchScale(thing->Object().transform, Vector3(0.5f), 0.7f);
+  notice->Show();
+  co_await Delay(1, token);
+  notice->Hide();
 }
 
 /// None of today's boards can be lost, but who makes one that can, ends it here: it begins anew.

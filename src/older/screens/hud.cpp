@@ -7,6 +7,7 @@
 #include "older/screens/screens.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "shell/played_level.h"
+#include "ui/widgets/ui_settings.h"
 
 namespace Vadirivu::Older {
 
@@ -144,7 +145,7 @@ void HUDScreen::ShowLevels(const Level& level) {
   for (auto place : passedRows)
     if (place < sticks.size())
       sticks[place]->SetLevelTypeIcon(
-          UISettings::I().stickData.LevelTypeToSpriteMap.Get(LevelIconType::Challenge));
+          UI::UISettings::I().stickData.LevelTypeToSpriteMap.Get(LevelIconType::Challenge));
 }
 
 void HUDScreen::HideSideButtons() {

@@ -6,6 +6,7 @@
 #include "older/game.h"
 #include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
@@ -53,6 +54,7 @@ Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& uns
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   rays->HideImmediatelySafe();
+  starRow->SetActive(lit >= 0);
   for (int i = 0; auto& star : stars) star->SetEnabled(i++ < lit);
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();

@@ -14,9 +14,10 @@ namespace Vadirivu::Older {
 /// After a burst: how far the player is on his way to the next theme.
 class FinishScreen final : public ScreenView {
  public:
-  /// The level and its thing have paid `gems`. Those that the counter doesn't show yet fly when the player goes on.
+  /// The level and its thing have paid `gems`. Those that the counter doesn't show yet fly when the player goes on. `lit` are
+  /// the stars that he has kept, or -1 when nobody knows any more.
   Task<> Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token);
-  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays, stars)
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays, starRow, stars)
 
  private:
   Task<> Fill(float to);
@@ -28,6 +29,7 @@ class FinishScreen final : public ScreenView {
   Ref<GemsTransporter> transporter;
   Ref<Engine::ParticleSystem> sparkles;  // when the next theme is reached
   Ref<Rays> rays;                        // then, too
+  Ref<SceneObject> starRow;
   std::vector<Ref<Engine::Image>> stars;  // that are left
 };
 
