@@ -14,9 +14,8 @@ const LevelEntry& LevelList::At(int number) const {
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
   auto record =
       VodavaVozazu::LevelText::ToRecord(VodavaVozazu::LevelText::Load("levels/" + level.board + ".json"));
-  constexpr auto modes =
-      LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long | LevelFlags::Tutorial |
-      LevelFlags::HittableTargets;
+  constexpr auto modes = LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long |
+                         LevelFlags::Tutorial | LevelFlags::HittableTargets;
   record.Flags =
       static_cast<LevelFlags>(static_cast<int>(record.Flags) & ~static_cast<int>(modes)) | level.flags;
   record.Gems.clear();
