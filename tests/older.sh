@@ -86,12 +86,13 @@ shot board-again.png
 debug TestGroupOfTheOlderGame A  # which opens the game anew; the board is still there
 wait 2
 until pins 4 20
-touch 2
-wait 3
+touch 1
+wait 2
 kill  # in the middle of it, without a film
 END
 play <<END
 scene older/game.json
+until pins 2 20
 wait 3
 solve
 until olderLevel 8 0

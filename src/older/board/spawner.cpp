@@ -42,8 +42,9 @@ static std::vector<Vector3> FindPlaces(const VodavaVozazu::Level::IProcessor& bo
   Engine::Bounds pins(board.pins.front()->root->Position(), Vector3(0));
   for (auto& pin : board.pins) pins.Encapsulate(pin->root->Position());
   auto isFree = [&](const Vector3& place) {
-    return place.z >= pins.Min().z - aside && place.z <= pins.Max().z + aside && place.y >= pins.Min().y - 1 &&
-           place.y <= pins.Max().y + 1 && VodavaVozazu::Gameplay::Loader::IsFree(board, place, band.GetID());
+    return place.z >= pins.Min().z - aside && place.z <= pins.Max().z + aside &&
+           place.y >= pins.Min().y - 1 && place.y <= pins.Max().y + 1 &&
+           VodavaVozazu::Gameplay::Loader::IsFree(board, place, band.GetID());
   };
   std::vector<Vector3> places;
   auto points = band.path->ToActivePoints();

@@ -40,10 +40,11 @@ class CollectRubbers final : public Loop {
     co_await Delay(0.5f, token);  // it is still coming
     for (bool isAway = false;; co_await NextFrame(token)) {
       bool isInTheWay = IsCovered() && std::ranges::none_of(Board().rubbers, [](auto& band) {
-        return VodavaVozazu::LevelExtensions::IsFlying(*band);
-      });
+                          return VodavaVozazu::LevelExtensions::IsFlying(*band);
+                        });
       if (std::exchange(isAway, isInTheWay) == isInTheWay) continue;
-      Engine::LocalMoveBy(_dish->Root(), {0, isInTheWay ? -way : way, 0}, seconds).SetEase(Engine::Ease::InOutSine);
+      Engine::LocalMoveBy(_dish->Root(), {0, isInTheWay ? -way : way, 0}, seconds)
+          .SetEase(Engine::Ease::InOutSine);
       co_await Delay(seconds, token);
     }
   }

@@ -79,7 +79,8 @@ Task<> Level::Play(CancellationToken token) {
   visit.Cancel();
   if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen, isImmediate ? -1 : hud.stars->Lit(), token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen,
+                                                          isImmediate ? -1 : hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -185,7 +186,8 @@ Task<> Level::Announce(CancellationToken token) const {
   if (thing->IsCollected()) co_return;
   Ref<View> notice = Hud().notice;
   constexpr float words = 0.11f;
-  notice->Rect->SetAnchoredPosition({0, (height() + (height() > 0.5f ? -words : words) - 0.5f) * Hud().Rect->Height()});
+  notice->Rect->SetAnchoredPosition(
+      {0, (height() + (height() > 0.5f ? -words : words) - 0.5f) * Hud().Rect->Height()});
   Engine::PunchScale(thing->Object().transform, Vector3(0.5f), 0.7f);
   notice->Show();
   co_await Delay(1, token);

@@ -41,7 +41,8 @@ Task<> FinishScreen::Fill(float to) {
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
-Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token) {
+Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit,
+                          CancellationToken token) {
   constexpr int more = 20;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
