@@ -32,7 +32,6 @@ static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Cou
 }
 
 void Game::OnInit() {
-  Instance() = *this;
   Gems().Load();
   Keys().Load();
   Replace(_gems, Currency::Gems, Gems());
@@ -48,6 +47,7 @@ void Game::OnInit() {
   Engine::LogInfo("Test params:\nactive_zoom: {}", OmbKit::Get().configNumber("active_zoom").value_or(0));
   StartMusic(Music::Board);
   challenge->Init(std::move(bands), _levels.again);
+  Instance() = *this;  // only now it can answer
 }
 
 }  // namespace Vadirivu::Older

@@ -32,7 +32,9 @@ class Guides final : public Loop {
 
   /// In the middle of the screen, at this height.
   static Vector3 OnBoard(float height) {
-    auto ray = MainCamera().EngineCamera()->ViewportRay({0.5f, height});
+    auto* eye = MainCamera().EngineCamera();
+    if (!eye) return Vector3(0);
+    auto ray = eye->ViewportRay({0.5f, height});
     float distance = 0;
     ray.Meets(Vector3(0), {-1, 0, 0}, distance);
     return ray.At(distance);

@@ -65,7 +65,7 @@ void HUDScreen::Begin(Level& level) {
     if (number == 0) return;
     ShowLevels(level);
     GameSettingsBar->Show();
-    if (found == SpawnedKind::Collectable) collection->Show();
+    if (found == SpawnedKind::Collectable || CollectionPanel::HasAny()) collection->Show();
     SetShowInLoop(*news, CollectionPanel::HasNews());
   }
   shop->Show();

@@ -119,7 +119,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   reward->SetText("+" + std::to_string(row.reward));
   Show();
   roulette->ShowImmediatelySafe();
-  roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
+  roulette->SetupSlotPassesBeforeStop(0);  // it stops where he has touched
   roulette->Roll();
   get->Show();
   CancellationSource open(token);
@@ -189,6 +189,10 @@ bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
 }
 
+bool CollectionPanel::HasAny() {
+  return CountFound() > 0;
+}
+
 /// Missing things are shown as shadows.
 Task<> CollectionPanel::Play(CancellationToken token) {
   auto& collection = Collection::Get();
@@ -205,11 +209,12 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   }
   Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();
+  beside->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
   CancellationSource open(token);
   Show();
   PayPrize(open.Token()).Forget();
-  co_await UIHelper::AsyncWaitForClick(token, *close);
+  co_await UIHelper::AsyncWaitForClick(token, *close, *beside);
   co_await Hide().WaitForEnd(token);
 }
 

@@ -86,14 +86,15 @@ class CollectionPanel final : public ScreenView {
   Task<> Play(CancellationToken token);
   /// Something was found that the player hasn't seen here.
   static bool HasNews();
-  FIELDS_OF(ScreenView, cells, rays, close, prize, transporter)
+  static bool HasAny();
+  FIELDS_OF(ScreenView, cells, rays, close, prize, transporter, beside)
 
  private:
   Task<> PayPrize(CancellationToken token);
 
   std::vector<Ref<Engine::Image>> cells;
   std::vector<Ref<SceneObject>> rays;  // behind what was found
-  Ref<ButtonView> close;
+  Ref<ButtonView> close, beside;  // a touch anywhere else closes it, too
   Ref<SceneObject> prize;  // for all of them
   Ref<GemsTransporter> transporter;
 };
