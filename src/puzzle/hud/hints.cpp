@@ -67,7 +67,7 @@ class OfferHints : public Loop {
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
     button.AdsButton().Offer(placement, t);
-    CancellationToken(t).OnCancel([] {
+    t.OnCancel([] {
       auto& button = Button();
       HideInLoop(button);
       button.GlowAnimator().StopGlowAnimation();
