@@ -18,7 +18,7 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop {
 using namespace UI;
 using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::UIConfig,
     Tornquil::RemoteConfig::LevelConfig;
-using PageType = UISettings::PageType;
+using PageType = ShopPageType;
 
 struct Settings {
   ToolKit::RewardedKey rewarded, rareRewarded;

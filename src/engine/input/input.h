@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
-VALUES(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
+NAMED_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
 
 struct Touch {
   int finger = 0;

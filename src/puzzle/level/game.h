@@ -30,8 +30,7 @@ inline Game::IProcessor& Puzzle() {
 }
 
 /// Whose board a loop works on: that of the level, or of what is played between two levels.
-enum class BoardOf { Level, Challenge, SpecialEvent };
-VALUES(BoardOf, Level, Challenge, SpecialEvent)
+NAMED_ENUM(BoardOf, Level, Challenge, SpecialEvent)
 int FindGameplayID(BoardOf board);
 int FindEnvironmentID(BoardOf board);
 
