@@ -10,7 +10,7 @@ namespace Vadirivu::VodavaVozazu::Challenges {
 class ShowBigBoard final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;
-    auto& camera = Tutorials::Camera();
+    auto& camera = CameraRig();
     auto& input = *Puzzle().gameplay->input;
     Engine::AtEnd end([&camera, &input, before = camera.BlendType(), wasActive = input.IsActive()] {
       camera.SetBlendType(before);
@@ -41,7 +41,7 @@ class TeachZoom final : public Loop {
     if (!IsLevel(LevelFlags::Big)) co_return;
     CancellationSource rest(t), hand(t);
     Tutorials::TouchOnlyCamera(rest.Token());
-    auto& bounds = *Tutorials::Camera().bounds;
+    auto& bounds = *CameraRig().bounds;
     bounds.Activate();
     Tutorials::Hands().ShowImmediatelySafe();
     ShowUntil(*Tutorials::Hands().zoomHand, hand.Token());

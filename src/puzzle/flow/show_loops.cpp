@@ -27,8 +27,7 @@ class DefaultProcessorBase : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
-        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) ||
-        LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
+        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) || LevelExtensions::AnyActivePoint(Board()))
       co_return;
 
     auto& bounds = *_camera->bounds;

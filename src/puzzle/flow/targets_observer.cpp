@@ -18,10 +18,6 @@ using Target = HittableTarget::IProcessor;
 
 namespace {
 
-const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
-
 /// Which targets can still be hit: a lock holds its band until a target of its kind is hit, and then that
 /// band can fly.
 std::set<SkinType> FindReachable() {

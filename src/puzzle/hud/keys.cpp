@@ -24,7 +24,7 @@ class CollectKeys final : public Loop {
     _isRowBusy = false;
     Row().SetupStart(Saver().Deserialize<int>(SaverKeys::CollectedKeys));
     t.OnCancel([] { HideInLoop(Row()); });
-    Puzzle().gameplay->level->CollectableCreated.Subscribe(t, [this, t](auto& key) { Watch(key, t); });
+    Board().CollectableCreated.Subscribe(t, [this, t](auto& key) { Watch(key, t); });
     for (auto& key : Board().collectables) Watch(*key, t);
     co_await WaitForWin(t);
     co_await WaitUntil([this] { return _flying == 0; }, t);

@@ -18,7 +18,7 @@ class CaughtBands final : public Tutorial {
 
   Task<> Teach(CancellationToken t) override {
     co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
-    co_await WaitUntil([] { return !Camera().Blender().IsBlending(); }, t);
+    co_await WaitUntil([] { return !CameraRig().Blender().IsBlending(); }, t);
     if (TimesShown() == 0) HoldBack(t).Forget();
     Count();
     while (LevelExtensions::AnyFail(Board())) {
@@ -61,7 +61,7 @@ class Zoom final : public Tutorial {
     co_await WaitUntil([] { return HasLooked() || LevelExtensions::AnyActivePoint(Board()); }, t);
   }
   static bool HasLooked() {
-    auto& bounds = *Camera().bounds;
+    auto& bounds = *CameraRig().bounds;
     return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
   }
 

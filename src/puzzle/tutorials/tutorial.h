@@ -44,9 +44,6 @@ class Tutorial : public Loop {
 inline TutorialHands& Hands() {
   return UIMain::Get().GetWindow<TutorialHands>();
 }
-inline Sprocklet::Camera::IProcessor& Camera() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
 
 /// Waits until the board takes touches: on a level with something new, the first touch only moves the board
 /// into place.
