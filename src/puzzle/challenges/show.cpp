@@ -44,7 +44,7 @@ class TeachZoom final : public Loop {
     auto& bounds = *CameraRig().bounds;
     bounds.Activate();
     Tutorials::Hands().ShowImmediatelySafe();
-    ShowUntil(*Tutorials::Hands().zoomHand, hand.Token());
+    ShowUntil(Tutorials::Hands().Zoom(), hand.Token());
     double end = Engine::FrameLoop::Get().Now() + patience;
     co_await WaitUntil([&bounds, end] { return bounds.zoom > 0 || Engine::FrameLoop::Get().Now() > end; }, t);
     hand.Cancel();

@@ -37,7 +37,7 @@ std::set<SkinType> FindReachable() {
     auto known = reachable.size();
     for (auto& band : Board().rubbers) {
       auto points = band->path->ToActivePoints();
-      bool canFly = points.size() > 1 && !std::ranges::all_of(points, isHeld);
+      bool canFly = points.size() > 1 && std::ranges::count_if(points, isHeld) <= 1;
       if (canFly || LevelExtensions::IsFlying(*band))
         reachable.insert(band->targetsThatRubberCanHit.begin(), band->targetsThatRubberCanHit.end());
     }

@@ -91,7 +91,7 @@ class OfferHints : public Loop {
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = UIMain::Get().GetWindow<TutorialHands>();
     Ref rubber = Hints::FindRubber(Board(), MainCamera());
-    if (hasMoved() || hands.tinyHand->IsVisible() || !rubber) co_return;
+    if (hasMoved() || hands.tinyHand->IsVisible() || hands.zoomHand->IsVisible() || !rubber) co_return;
     rubber->animator->goodAttention->Play();
     Engine::AtEnd stop([attention = rubber->animator->goodAttention] { attention->Stop(); });
     co_await WaitUntil(hasMoved, t);

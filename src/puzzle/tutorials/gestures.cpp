@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/tutorials/tutorial.h"
 
@@ -51,9 +52,9 @@ class Zoom final : public Tutorial {
 
   Task<> Teach(CancellationToken t) override {
     Hands().ShowImmediatelySafe();
-    ShowUntil(*Hands().zoomHand, t);
+    ShowUntil(Hands().Zoom(), t);
     double end = Engine::FrameLoop::Get().Now() + patience;
-    if (TimesShown() < blockInputAffectCount) {
+    if (TimesShown() < blockInputAffectCount && Engine::Input::Get().hasFingers) {
       CancellationSource rest(t);
       TouchOnlyCamera(rest.Token());
       co_await WaitUntil([=] { return HasLooked() || Engine::FrameLoop::Get().Now() > end; }, t);

@@ -45,8 +45,8 @@ inline TutorialHands& Hands() {
   return UIMain::Get().GetWindow<TutorialHands>();
 }
 
-/// Waits until the board takes touches: on a level with something new, the first touch only moves the board
-/// into place.
+/// The board takes touches, and no other lesson keeps them to some pins.
+bool IsBoardFree();
 Task<> WaitForInput(CancellationToken t);
 
 // All of these end with their token.
