@@ -22,10 +22,6 @@ using RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::Of
 
 constexpr const char* colorsKey = "CHALLENGE_ITEM_RUBBERS_COLORS";  // a digit for each band on the thing
 
-static Sprocklet::Camera::IProcessor& CameraRig() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
-
 void Challenge::Init(std::vector<int> bandsOfLevels, int again) {
   _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels), again);
   outOfTurn->Init();

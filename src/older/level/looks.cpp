@@ -45,7 +45,7 @@ static constexpr const char *view = "ActiveGameView", *flatView = "CameraLogic.A
 
 /// None when its data is damaged.
 static Engine::Camera* Eye() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+  return MainCamera().EngineCamera();
 }
 bool Looks::Is2D() {
   return Store().Text(view) == flatView;
