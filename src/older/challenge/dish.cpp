@@ -54,7 +54,7 @@ class CollectRubbers final : public Loop {
     return std::ranges::any_of(Board().rubbers, [](auto& band) {
       return band->path->GetActivePointsCount() > 1 &&
              std::ranges::any_of(band->path->ToActivePoints(), [](auto* point) {
-               return VodavaVozazu::MainCamera().WorldToViewportPoint(point->Position()).y < dish;
+               return MainCamera().WorldToViewportPoint(point->Position()).y < dish;
              });
     });
   }

@@ -84,7 +84,7 @@ class Guides final : public Loop {
     bool isBig = IsLevel(LevelFlags::Big);
     const char* key = isBig ? "ZOOM_TUTOR_IS_SHOWED" : "SCROLL_TUTOR_IS_SHOWED";
     if (HasMoved() || Saver().Deserialize<bool>(key)) co_return;
-    auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+    auto& bounds = *CameraRig().bounds;
     constexpr float patience = 3;  // who begins at once needs no hand for a board that moves along by itself
     if (!isBig) co_await Delay(patience, t);
     if (HasMoved()) co_return;

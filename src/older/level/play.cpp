@@ -179,7 +179,7 @@ Task<> Level::Announce(CancellationToken token) const {
   auto find = std::ranges::find(things, CollectableType::Jigsaw, [](auto& thing) { return thing->Type(); });
   if (find == things.end()) co_return;
   Ref thing = **find;
-  auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& eye = MainCamera();
   auto height = [&] { return eye.WorldToViewportPoint(thing->Position()).y; };
   constexpr float top = 0.82f;  // below what the player has
   co_await WaitUntil([&] { return thing->IsCollected() || (height() > 0 && height() < top); }, token);

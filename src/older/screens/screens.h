@@ -94,8 +94,8 @@ class CollectionPanel final : public ScreenView {
 
   std::vector<Ref<Engine::Image>> cells;
   std::vector<Ref<SceneObject>> rays;  // behind what was found
-  Ref<ButtonView> close, beside;  // a touch anywhere else closes it, too
-  Ref<SceneObject> prize;  // for all of them
+  Ref<ButtonView> close, beside;       // a touch anywhere else closes it, too
+  Ref<SceneObject> prize;              // for all of them
   Ref<GemsTransporter> transporter;
 };
 
