@@ -44,14 +44,14 @@ TEST_F(Event, IsOfferedOnce) {
     EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
     Button().ShowImmediately();
     Pass(0);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:30");
+    EXPECT_EQ(Button().Timer->Text(), "0:30");
     Relaunch();
     Pass(5000);
     EXPECT_EQ(Saved().state, SpecialEventState::None) << "he would miss it";
     Button().ShowImmediately();
     Pass(0);
     EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:30");
+    EXPECT_EQ(Button().Timer->Text(), "0:30");
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;

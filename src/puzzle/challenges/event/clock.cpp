@@ -44,7 +44,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
         ShowLook();
       } else if (left >= 0) {
         for (auto* timer : {&*Screen().Timer, &*Button().Timer})
-          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {.doubleDigits = false},
+          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {.hours = false, .doubleDigits = false},
                          false, false);
         co_await Delay(1, t);
       } else if (IsUnlocked()) {
