@@ -44,8 +44,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
         ShowLook();
       } else if (left >= 0) {
         for (auto* timer : {&*Screen().Timer, &*Button().Timer})
-          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {.hours = false, .doubleDigits = false},
-                         false, false);
+          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second),
+                         {.hours = false, .doubleDigits = false}, false, false);
         co_await Delay(1, t);
       } else if (IsUnlocked()) {
         _event.state = SpecialEventState::Ended;
