@@ -5,6 +5,7 @@
 #include "framework/processor_di.h"
 #include "older/data/counters.h"
 #include "older/data/items.h"
+#include "older/data/levels.h"
 #include "older/data/rows.h"
 #include "older/data/skin_sequence.h"
 #include "older/data/spawns.h"
@@ -21,6 +22,14 @@ namespace Vadirivu::Older {
 struct OlderTest : SavingTest {
   OlderTest() { TestsConfig::Init(); }
 };
+
+/// Else it could never be won here, where nothing is hit.
+TEST_F(OlderTest, NothingOnABoardWaitsForATarget) {
+  auto board = ToRecord({"hit2"});
+  EXPECT_FALSE(board.HasHittableTargets());
+  for (auto& band : board.Rubbers) EXPECT_TRUE(band.HittableTargets.empty());
+  for (auto& pin : board.Pins) EXPECT_EQ(pin.PinLockTargetSkin, -1);
+}
 
 TEST_F(OlderTest, TodaysShopTakesTheOlderGems) {
   Purse::Set(Currency::Gems, 500);

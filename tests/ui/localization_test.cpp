@@ -114,6 +114,10 @@ TEST_F(Localization, AllLanguagesSayTheSameInLettersThatThereAre) {
       for (auto letter : Engine::FromUtf8(text))
         EXPECT_TRUE(font.For(letter).Has(letter))
             << name << ", " << key << ": no font has a letter of " << text;
+    if (name == "fr.json")  // or a line could begin with the sign
+      for (auto& [key, text] : texts)
+        for (auto* sign : {" !", " ?", " :"})
+          EXPECT_EQ(text.find(sign), text.npos) << key << " needs a no-break space: " << text;
   }
 }
 

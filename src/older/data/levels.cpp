@@ -14,13 +14,18 @@ const LevelEntry& LevelList::At(int number) const {
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
   auto record =
       VodavaVozazu::LevelText::ToRecord(VodavaVozazu::LevelText::Load("levels/" + level.board + ".json"));
-  constexpr auto modes =
-      LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long | LevelFlags::Tutorial;
+  constexpr auto modes = LevelFlags::Majong | LevelFlags::Gem | LevelFlags::Big | LevelFlags::Long |
+                         LevelFlags::Tutorial | LevelFlags::HittableTargets;
   record.Flags =
       static_cast<LevelFlags>(static_cast<int>(record.Flags) & ~static_cast<int>(modes)) | level.flags;
   record.Gems.clear();
-  for (auto& band : record.Rubbers)
+  // This game knows no targets, so nothing may wait for a hit.
+  record.HittableTargets.clear();
+  for (auto& pin : record.Pins) pin.PinLockTargetSkin = -1;
+  for (auto& band : record.Rubbers) {
+    band.HittableTargets.clear();
     if (band.PinIDs.size() == 2) band.Tilt = 1;
+  }
   return record;
 }
 

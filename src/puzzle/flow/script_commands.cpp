@@ -23,10 +23,6 @@ using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, En
 
 namespace {
 
-const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
-
 /// The loop that plays the current board.
 IAsyncLoop& PlayLoop() {
   static const ID level("PlayLevel"), others[]{ID("PlayChallenge"), ID("PlaySpecialEvent")};
@@ -48,7 +44,7 @@ Task<> Tap(Vector2 place) {
 
 /// Where it can be touched.
 std::optional<Vector2> FindOnScreen(const Vector3& place) {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& camera = MainCamera();
   auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
   bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
   return isVisible ? std::optional(at) : std::nullopt;
@@ -116,7 +112,7 @@ Rubber::Point::IProcessor* FindCaughtPoint() {
 /// A long board stays where somebody has dragged it, perhaps far from all that can be touched, and a big one as near as he
 /// has come.
 Task<> LookFor(Vector3 wanted) {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& camera = MainCamera();
   auto size = Engine::Screen::Get().Size();
   auto& input = Engine::Input::Get();
   input.TurnWheel(-9);
@@ -240,6 +236,31 @@ Task<> Stumble(Words words) {
     co_await WaitForHome();
   }
 }
+
+Task<> TapPin(Ref<Pin::IProcessor> pin) {
+  auto find = [=] { return FindOnScreen(pin->root->Position()); };
+  co_await WaitFor([=] { return find().has_value(); }, 10, "the pin can't be seen");
+  co_await Tap(*find());
+}
+/// Whatever comes of it.
+Task<> TouchPin(Words words) {
+  co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
+  int id = static_cast<int>(Engine::Script::ToNumber(words[0]));
+  auto found = std::ranges::find(Board().pins, id, &Pin::IProcessor::GetID);
+  if (found == Board().pins.end() || !Pin::AnyActiveConnectedRubber(**found))
+    throw Failure("no band holds that pin");
+  Ref<Pin::IProcessor> pin = *found;
+  auto takesTouches = [] { return Puzzle().gameplay->input->IsActive(); };
+  if (!takesTouches()) {  // then the first one only begins the level
+    co_await TapPin(pin);
+    co_await WaitFor(takesTouches, 10, "the board takes no touches");
+  }
+  co_await TapPin(pin);
+  for (int i = 0; i < 10; ++i) co_await NextFrame();
+  co_await WaitFor([] { return !IsAnySliding(); }, 10, "a band never rests");
+}
+const Command pin("pin", "ID: touches that pin, and waits until the bands rest", TouchPin);
+
 /// Gets a band caught, as players do by mistake.
 Task<> Snag(Words) {
   co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");

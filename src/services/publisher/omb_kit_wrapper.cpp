@@ -211,10 +211,12 @@ std::string OmbKitWrapper::GetLocalizedString(const std::string& key) {
 /// The place of the form that a number takes, among those that a text gives. The text "plurals" names the rule.
 static std::size_t FormFor(int number) {
   auto rule = OmbKitWrapper::GetLocalizedString("plurals");
-  if (rule == "slavic") {
+  if (rule == "slavic" || rule == "polish") {
+    if (number == 1) return 0;
     int last = number % 10;
     bool isTeen = number / 10 % 10 == 1;
-    return isTeen || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
+    if (last == 1 && !isTeen && rule == "slavic") return 0;
+    return isTeen || last < 2 || last > 4 ? 2 : 1;
   }
   return number == 1 || (rule == "zeroIsOne" && number == 0) ? 0 : 1;
 }
