@@ -71,9 +71,8 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   HideGems(token).Forget();
   ShowInLoop(Screen());
   Sound::PlaySound(SoundType::RedadeShow);
-  Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
-
   bool isNew = Progress().ItemIndex < 0;
+  if (isNew && Progress().CrushedItemsCount > 0) Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
   if (isNew) co_await SelectItem(token);
   LoadItem();
   if (!Stage().HasItem()) co_return;
