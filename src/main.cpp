@@ -241,8 +241,7 @@ static int PlayInWindow(const Options& options) try {
         LogError("drawing has failed: {}", lastFailure);
     }
     window.Show();
-    // Where the display doesn't hold it back, or has no need for pictures.
-    std::this_thread::sleep_until(now + std::chrono::microseconds(12500));
+    std::this_thread::sleep_until(now + std::chrono::duration<float>(window.ShortestFrame()));
   }
   Finish();
   return 0;

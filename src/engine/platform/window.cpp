@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <string>
@@ -50,7 +51,6 @@ Window::Window(const std::string& title) : _handles(std::make_unique<Handles>())
   if (_handles->window) _handles->context = SDL_GL_CreateContext(_handles->window);
   if (!_handles->context) throw std::runtime_error(std::string("nothing here can draw: ") + SDL_GetError());
   SDL_SetWindowMinimumSize(_handles->window, 180, 320);
-  SDL_GL_SetSwapInterval(1);
   SDL_DisableScreenSaver();
   Measure();
 }
@@ -63,6 +63,13 @@ void Window::Measure() {
   float dotsPerInch = 0;
   SDL_GetDisplayDPI(std::max(SDL_GetWindowDisplayIndex(_handles->window), 0), &dotsPerInch, nullptr, nullptr);
   if (width > 0 && height > 0) Screen::Get().Resize({width, height}, dotsPerInch);
+
+  // Some 60 pictures a second on quicker displays, too. Each stays as long as the others, or all movement is uneven.
+  SDL_DisplayMode mode{};
+  SDL_GetWindowDisplayMode(_handles->window, &mode);
+  int rate = mode.refresh_rate > 0 ? mode.refresh_rate : 60, interval = std::max((rate + 1) / 60, 1);
+  SDL_GL_SetSwapInterval(interval);
+  _shortestFrame = 0.75f * static_cast<float>(interval) / static_cast<float>(rate);
 }
 
 /// The window counts from its upper left, and perhaps in larger units than pixels.
@@ -152,7 +159,9 @@ bool Window::HandleEvents() {
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
+            event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
+          Measure();
         break;
       default:
         break;

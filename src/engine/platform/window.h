@@ -21,6 +21,8 @@ class Window {
   bool HandleEvents();
   /// Shows what was drawn, and waits for the display's next picture.
   void Show();
+  /// In seconds: who has drawn sooner rests until then. The display may not hold him back, or need no pictures.
+  float ShortestFrame() const { return _shortestFrame; }
 
  private:
   void Measure();
@@ -30,6 +32,7 @@ class Window {
   struct Handles;
   std::unique_ptr<Handles> _handles;
   bool _isMuted = false;
+  float _shortestFrame = 0;
 };
 
 }  // namespace Engine
