@@ -241,7 +241,7 @@ static int PlayInWindow(const Options& options) try {
         LogError("drawing has failed: {}", lastFailure);
     }
     window.Show();
-    std::this_thread::sleep_until(now + std::chrono::duration<float>(window.ShortestFrame()));
+    std::this_thread::sleep_until(now + window.shortestFrame);
   }
   Finish();
   return 0;

@@ -59,7 +59,6 @@ class ByHand final : public VisitBase {
     return RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeItemMoveUp == 1;
   }
 
-  bool PaysHammers() const override { return true; }
   bool ShowsCarried() const override { return CountsOnlyByHand(); }
 
   void Refresh() override {

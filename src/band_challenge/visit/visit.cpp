@@ -162,7 +162,7 @@ Task<> VisitBase::ShowItem(CancellationToken token) {
 }
 
 int VisitBase::HammersFor(int item) const {
-  bool isPaid = PaysHammers() && RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1;
+  bool isPaid = RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1;
   return isPaid && item >= 0 && item < static_cast<int>(Progress().items.size())
              ? Progress().items[static_cast<std::size_t>(item)].HammersReward
              : 0;
