@@ -84,7 +84,7 @@ Quest* Board::Find(int id) {
 
 void Board::OnTick(float) {
   if (!std::exchange(_isOpen, true)) {
-    if (SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().LastUnlockedLevelNumber <= 0) {
+    if (PlayerProgress().LastUnlockedLevelNumber <= 0) {
       _isOpen = false;
       return;
     }

@@ -48,16 +48,13 @@ LevelPlayer* LevelPlayer::Current() {
 
 namespace {
 
-auto& Progress() {
-  return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
-}
 LevelPlayer* PlayedOne() {
   auto* player = LevelPlayer::Current();
   return player && player->IsLevel() ? player : nullptr;
 }
 /// The level that waits for the player, or -1.
 int PlayedLevel() {
-  return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
+  return PlayedOne() ? PlayerProgress().CurrentLevelNumber.Value() : -1;
 }
 struct Button {
   ClickableView* view;
@@ -174,7 +171,7 @@ Task<> Hurry(Words words) {
   double start = now();
   auto arrive = [&](const char* where) {
     LogInfo("{} can be played after {:.1f} s, level {}", where, now() - start,
-            Progress().CurrentLevelNumber.Value());
+            PlayerProgress().CurrentLevelNumber.Value());
     if (now() - start > ToNumber(words[0])) throw Failure(std::string(where) + " comes late");
   };
   for (;;) {
@@ -239,13 +236,13 @@ class Wanderer {
     Start();
     while (levels > 0) {
       double now = Engine::FrameLoop::Get().Now();
-      if (int unlocked = Progress().LastUnlockedLevelNumber; _last != unlocked) {
+      if (int unlocked = PlayerProgress().LastUnlockedLevelNumber; _last != unlocked) {
         levels -= unlocked > _last;
         unlocked > _last ? void(_last = unlocked) : Start();  // he may also have begun anew
         _latest = now + 900;
         if (_last % 28 == 0) LogInfo("level {}, after {:.0f} minutes: {} MB", _last, now / 60, UsedMemory());
       }
-      auto& info = Progress();
+      auto& info = PlayerProgress();
       std::pair challenge(info.ChallengeID.Value(), info.ChallengeNumber.Value());
       if (std::exchange(_challenge, challenge) != challenge) _latest = now + 900;
       if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
@@ -260,7 +257,7 @@ class Wanderer {
   bool Chance(unsigned oneIn) { return _random() % oneIn == 0; }
 
   void Start() {
-    _last = Progress().LastUnlockedLevelNumber;
+    _last = PlayerProgress().LastUnlockedLevelNumber;
     _latest = Engine::FrameLoop::Get().Now() + 900;
     for (auto& [currency, amount] : _owned) amount = Purse::Get(currency);
   }
@@ -323,7 +320,7 @@ int FindLevel(const std::string& name) {
 
 Task<> GoToLevel(Words words) {
   co_await WaitForLevel();
-  auto& info = Progress();
+  auto& info = PlayerProgress();
   int level = FindLevel(words[0]);
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
@@ -343,9 +340,9 @@ Task<> Run(Words words) {
 }
 const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
 
-const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
+const Fact level("level", [] { return std::to_string(PlayerProgress().CurrentLevelNumber); });
 const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
-const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
+const Fact unlocked("unlocked", [] { return std::to_string(PlayerProgress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
 const Fact memory("memory", [] { return std::to_string(UsedMemory()); });

@@ -166,7 +166,7 @@ class OnBoard : public VisitBase {
       if (std::exchange(isFlying, false)) _flying = std::max(_flying - 1, 0);
     };
     Engine::AtEnd landing([&land] { land(); });
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     auto& rubber = Rubber::Source().Clone(Stage().Object());
     Ref<Rubber> band = rubber;
     Engine::AtEnd drop([&band] {

@@ -25,7 +25,7 @@ class JudgeAim final : public Loop {
         aim.lost += count <= 0;
         Saver().Serialize(aim.lost, lostKey);
       });
-    CancellationToken(t).OnCancel([] {
+    t.OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
         HideInLoop(*word);
     });
