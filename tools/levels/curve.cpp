@@ -19,7 +19,7 @@ class Games {
     std::vector<Result> onTop, farsighted;
     auto any = [&](auto&, auto& free) { return AnyOf(free); };
     auto best = [&](auto& state, auto& free) {
-      return *std::ranges::max_element(free, {}, [&](int pin) { return _game.Worth(state, pin, 0); });
+      return *std::ranges::max_element(free, {}, [&](int pin) { return _game.Worth(state, pin, _gems); });
     };
     for (int i = 0; i < games; ++i) {
       stakes.randomSlips += CountSlips(false) / games;
@@ -118,6 +118,7 @@ class Games {
   /// Who aims also waits for whatever travels.
   Result Play(const Choose& choose, bool aims) {
     Result result;
+    _gems = 0;
     auto state = _game.Start();
     while (!_game.IsWon(state) && !_game.IsLost(state)) {
       auto free = FreePins(state);
@@ -130,12 +131,13 @@ class Games {
         bool isTaken = aims ? flight.isTaken >= 1 : happens(flight.isTaken),
              isInTime = aims || happens(flight.gateChance);
         result.bands += isTaken ? 0 : isInTime ? _game.ValueOf(flight) : 1;
-        result.gems |= flight.gems;
+        _gems |= flight.gems;
         Learn(state, flight);
       }
       state = _game.After(state, answer, true);
     }
     result.isWon = _game.IsWon(state);
+    result.gems = _gems;
     return result;
   }
 
@@ -157,26 +159,8 @@ class Games {
       auto good = GoodPins(state, free).size();
       return good > 0 && good < free.size();
     }
-    return std::ranges::any_of(free, [&](int pin) {
-      auto answer = _game.Tap(state, pin);
-      int before = 0, after = 0;
-      for (int band = 0; band < std::ssize(state.held); ++band)
-        if (answer.held[band] != state.held[band]) {
-          before += BestThrow(state, band, state.held[band]);
-          after += BestThrow(state, band, answer.held[band]);
-        }
-      for (auto& flight : answer.throws) after += ValueOf(flight);
-      return after < before;
-    });
-  }
-  /// Bands and gems.
-  int ValueOf(const Throw& flight) const { return _game.ValueOf(flight) + std::popcount(flight.gems); }
-  int BestThrow(const State& state, int band, const std::vector<int>& pins) const {
-    int best = pins.size() < 2 ? 0 : -100;
-    for (int from : pins)
-      for (int over : pins)
-        if (from != over) best = std::max(best, ValueOf(_game.Fly(state.held, {band, from, over})));
-    return best;
+    return std::ranges::any_of(free,
+                               [&](int pin) { return _game.Loss(state, _game.Tap(state, pin), _gems) > 0; });
   }
 
   /// The hint shows a band with a pin that gives nothing away.
@@ -241,6 +225,7 @@ class Games {
   const Level _level = Freeze(_text);
   ThrowingGame _game;
   std::mt19937 _random{1};
+  unsigned _gems = 0;  // of the game that is played
   std::set<std::array<int, 3>> _hit;
   std::set<std::array<int, 4>> _missed;
 };
