@@ -241,8 +241,7 @@ static int PlayInWindow(const Options& options) try {
         LogError("drawing has failed: {}", lastFailure);
     }
     window.Show();
-    // Where the display doesn't hold it back, or has no need for pictures.
-    std::this_thread::sleep_until(now + std::chrono::microseconds(12500));
+    std::this_thread::sleep_until(now + window.shortestFrame);
   }
   Finish();
   return 0;
@@ -250,6 +249,18 @@ static int PlayInWindow(const Options& options) try {
   // Who has started it by an icon sees no terminal.
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
   throw;
+}
+
+/// Whoever starts it by an icon is in some other folder: then the data lie beside the program, or where it was built.
+static void FindAssets() {
+  if (std::filesystem::exists("assets/game.json")) return;
+  std::error_code error;
+  auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+  for (int i = 0; i < 3 && program.has_relative_path(); ++i) {
+    program = program.parent_path();
+    if (std::filesystem::exists(program / "assets/game.json", error))
+      return SetAssetsFolder(program / "assets");
+  }
 }
 
 int main(int count, char** arguments) try {
@@ -262,6 +273,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   DataReader::isForgiving = true;
+  FindAssets();
   Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {

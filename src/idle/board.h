@@ -6,11 +6,9 @@
 
 namespace Vadirivu::Idler {
 
-enum class OtherIconType { None = -1, Computer, Smile, Reward };
-VALUES(OtherIconType, None, Computer, Smile, Reward)
+NAMED_ENUM(OtherIconType, None = -1, Computer, Smile, Reward)
 /// What somebody wants looks different from what there is.
-enum class BackgroundIconType { Black, Customer };
-VALUES(BackgroundIconType, Black, Customer)
+NAMED_ENUM(BackgroundIconType, Black, Customer)
 
 /// A sign that floats over a person or a building: an icon and a count such as 3/6. It faces the camera by
 /// itself, as that never turns.

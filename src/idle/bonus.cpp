@@ -5,8 +5,7 @@
 
 namespace Vadirivu::Idler {
 
-enum class BonusKind { Bag, Roller, MoneyCase };
-VALUES(BonusKind, Bag, Roller, MoneyCase)
+NAMED_ENUM(BonusKind, Bag, Roller, MoneyCase)
 
 /// Lies about for a while, here and there. A player who stops there can have its bonus for a film.
 class BonusItem final : public Controller {

@@ -14,12 +14,10 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
-enum class MenuButtonType { Shop, Quests, Album, Challenges, SpecialEvent };
-VALUES(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
+NAMED_ENUM(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
 
 /// When a menu goes away: with the map, at the player's first move, or at the first touch of a prompt.
-enum class MenuEnd { Never, Move, Tap };
-VALUES(MenuEnd, Never, Move, Tap)
+NAMED_ENUM(MenuEnd, Never, Move, Tap)
 
 struct MenuButton {
   MenuButtonType button{};

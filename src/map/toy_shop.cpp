@@ -27,7 +27,7 @@ class OfferToyShop final : public Loop {
         Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
     if (variants.IdlerVersion < 1 || Shop().GetID() != opens) co_return;
     Button().ShowImmediately();
-    CancellationToken(t).OnCancel([] { Button().HideImmediately(); });
+    t.OnCancel([] { Button().HideImmediately(); });
     bool isNew = Info().CanShowIdlerEnterTutorial();
     bool isOpen = isNew || Saver().Deserialize<int>(SaverKeys::IdlerLoadsCount) > 0;
     Button().SetInteractable(isOpen);

@@ -18,7 +18,7 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop {
 using namespace UI;
 using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::UIConfig,
     Tornquil::RemoteConfig::LevelConfig;
-using PageType = UISettings::PageType;
+using PageType = Vadirivu::UI::ShopPageType;
 
 struct Settings {
   ToolKit::RewardedKey rewarded, rareRewarded;
@@ -34,7 +34,7 @@ static int GetGemsPrice() {
 
 /// All bands of the board in this colour, or in any. Neon ones shine as before.
 static void DressLevel(std::optional<CollectionType> collection, int skin) {
-  for (auto& rubber : Puzzle().gameplay->level->rubbers) {
+  for (auto& rubber : Board().rubbers) {
     auto& worn = *rubber->view->collection;
     bool isMeant = !collection || worn.GetID() == static_cast<int>(*collection);
     if (isMeant && rubber->view->SpecialSkinId() < 0) worn.Set(skin);

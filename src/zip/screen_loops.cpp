@@ -75,7 +75,7 @@ class Tutorial final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto zip = FindLockedZip();
     if (!Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) || !zip) co_return;
-    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    auto& camera = CameraRig();
     co_await Delay(delay, t);
     co_await WaitUntil([&] { return !camera.Blender().IsBlending(); }, t);
     for (float patience = startTimer; !zip->IsUnlocked(); patience = timer) {

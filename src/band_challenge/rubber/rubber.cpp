@@ -58,6 +58,7 @@ void Rubber::SetActiveCollider(bool isActive) {
 }
 
 void Rubber::Flash() {
+  _glow.SetActive(true);
   _flash = Engine::TweenFrom(0.7f, 0, 0.35f, [this](float glow) { _glow.Set(glow); }).OnComplete([this] {
     _glow.SetActive(false);
   });

@@ -10,10 +10,6 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::Sequence;
 
-static const Sprocklet::Camera::Main::IProcessor& MainCamera() {
-  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-}
-
 Engine::Tween Stack::MoveTo(const Vector3& place, Ease ease) {
   return _move = Engine::LocalMoveTo(Root(), place, 0.7f).SetEase(ease);
 }

@@ -30,7 +30,9 @@ class OnBoard : public VisitBase {
   virtual bool DriftsOff() const { return false; }
   virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
-  bool IsPlayable() const override { return VisitBase::IsPlayable() && board; }
+  bool IsPlayable() const override {
+    return VisitBase::IsPlayable() && board && &board->View() != &None<ColorBlocks::AreaView>();
+  }
 
   Task<> Come(CancellationToken token) override {
     Stage().stack->Deactivate();
@@ -166,7 +168,7 @@ class OnBoard : public VisitBase {
       if (std::exchange(isFlying, false)) _flying = std::max(_flying - 1, 0);
     };
     Engine::AtEnd landing([&land] { land(); });
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     auto& rubber = Rubber::Source().Clone(Stage().Object());
     Ref<Rubber> band = rubber;
     Engine::AtEnd drop([&band] {

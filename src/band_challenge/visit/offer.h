@@ -5,13 +5,12 @@
 namespace Vadirivu::RubberChallenge::Visit {
 
 /// What an offer consists of.
-enum class OfferKind {
-  RubbersForAd,       // layout A
-  RubbersForEither,   // B: for gems, or for a film when there are too few
-  GemsForAd,          // C: gems for a film, bands for gems
-  GemsForAdWithGoal,  // the same, and what the board still asks for
-};
-VALUES(OfferKind, RubbersForAd, RubbersForEither, GemsForAd, GemsForAdWithGoal)
+NAMED_ENUM(OfferKind,         //
+           RubbersForAd,      // layout A
+           RubbersForEither,  // B: for gems, or for a film when there are too few
+           GemsForAd,         // C: gems for a film, bands for gems
+           GemsForAdWithGoal  // the same, and what the board still asks for
+)
 
 /// The player is out of bands, or out of turns, and may get more. Whoever makes the offer says how much, and books it.
 class OfferBase {

@@ -33,7 +33,6 @@ class VisitBase : public Loop, OfferBase {
   virtual void AfterOffer(bool /*isAccepted*/) {}
   /// What is bought where turns run out; 0 where bands do.
   virtual int OfferedTurns() const { return 0; }
-  virtual bool PaysHammers() const { return false; }
   /// How many bands the player still has, while he plays.
   virtual bool ShowsCarried() const { return true; }
   virtual UniversalCounter& CarriedCounter() const { return *Counters().RubbersCounter; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 
 #include "engine/core/vector.h"
@@ -22,14 +23,19 @@ class Window {
   /// Shows what was drawn, and waits for the display's next picture.
   void Show();
 
+  /// How long a frame takes at least, where the display doesn't hold it back or has no need for pictures.
+  std::chrono::microseconds shortestFrame{12500};
+
  private:
   void Measure();
+  void KeepTime();
   void RestWhileMinimised();
   Vector2 ToScreen(float x, float y) const;
 
   struct Handles;
   std::unique_ptr<Handles> _handles;
-  bool _isMuted = false;
+  bool _isResting = false;
+  int _refreshes = 0;  // of the display, for each picture
 };
 
 }  // namespace Engine

@@ -20,10 +20,6 @@ namespace Vadirivu::Older {
 using RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::OfferKind,
     RubberChallenge::Visit::phase, RubberChallenge::Visit::Selection;
 
-static Sprocklet::Camera::IProcessor& CameraRig() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
-
 void Challenge::Init(std::vector<int> bandsOfLevels) {
   _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
   outOfTurn->Init();

@@ -8,11 +8,9 @@
 
 namespace Vadirivu::Older {
 
-enum class ChallengeState { NotInitialized, NotStarted, Scroll, IsStarted, IsCompleted };
-VALUES(ChallengeState, NotInitialized, NotStarted, Scroll, IsStarted, IsCompleted)
+NAMED_ENUM(ChallengeState, NotInitialized, NotStarted, Scroll, IsStarted, IsCompleted)
 SAVED_AS(ChallengeState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeState")
-enum class ItemState { LockedHidden, Locked, Buyed, Crashed };
-VALUES(ItemState, LockedHidden, Locked, Buyed, Crashed)
+NAMED_ENUM(ItemState, LockedHidden, Locked, Buyed, Crashed)
 SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
 
 /// How many bands the player carries, what they are to burst, and how far that is. Changes are saved at once,

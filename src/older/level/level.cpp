@@ -62,7 +62,7 @@ void Level::Build() {
   environment.background->main->ShowImmediately();
   for (auto& prop : environment.background->props) prop->main->ShowImmediately();
 
-  auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+  auto& camera = CameraRig();
   camera.SetBlendType(Is(LevelFlags::Long) ? 3 : 0);
   Gameplay::Loader::SetupCamera(camera, gameplay->field->Bounds());
   camera.bounds->RefreshImmediately();

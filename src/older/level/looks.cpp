@@ -48,13 +48,13 @@ bool Looks::Is2D() {
 }
 void Looks::Set2D(bool is2D) {
   if (is2D != Is2D()) Keep(view, is2D ? flatView : deepView);
-  SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera()->isOrthographic = is2D;
+  MainCamera().EngineCamera()->isOrthographic = is2D;
   for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
   for (auto& band : _level->rubbers) SetOutline(*band->view);
 }
 /// The visible part stays the same.
 void Looks::Flatten() {
-  auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+  auto& eye = *MainCamera().EngineCamera();
   eye.orthographicSize = -eye.Object().transform.Position().x * std::tan(glm::radians(eye.fieldOfView) / 2);
 }
 

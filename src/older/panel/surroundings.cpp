@@ -40,7 +40,7 @@ class Surroundings final : public Engine::Component {
   void AddPaper(const Engine::Bounds& bounds) {
     static const int light = Engine::PropertyId("_Color"), fold = Engine::PropertyId("_Color2");
     constexpr float margin = 1, ground = 0.39f;
-    auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+    auto& eye = *MainCamera().EngineCamera();
     auto ray = eye.ViewportRay({0.5f, 1});
     float distance = 0;
     ray.Meets({ground, 0, 0}, {-1, 0, 0}, distance);

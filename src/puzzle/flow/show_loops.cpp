@@ -9,7 +9,7 @@
 #include "stage/environment/environment.h"
 #include "ui/hud/game_hud.h"
 
-// A fresh level is shown from a little aside until the first touch.
+// A fresh level is shown from a little aside until the first touch, or for a moment if there is something to learn.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow {
 
@@ -27,8 +27,7 @@ class DefaultProcessorBase : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
-        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) ||
-        LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
+        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) || LevelExtensions::AnyActivePoint(Board()))
       co_return;
 
     auto& bounds = *_camera->bounds;
@@ -39,7 +38,7 @@ class DefaultProcessorBase : public Loop {
     bounds.RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    co_await WaitForTouch(t);
+    co_await WaitForEnd(t);
 
     _camera->Blender().Activate();
     bounds.Activate();
@@ -52,6 +51,9 @@ class DefaultProcessorBase : public Loop {
     _camera->SetBlendType(_blendType);
     _hasMoved = false;
   }
+
+  /// Soon, without a touch, unless the player is still asked to begin.
+  virtual bool EndsByItself() const { return false; }
 
   /// After a failure the camera stands where it was before, if it had left.
   void RestoreCamera(LoopResult result) {
@@ -66,11 +68,17 @@ class DefaultProcessorBase : public Loop {
 
  private:
   /// Whether the touch was on the board or on something that covers all of it, but not on a button.
-  static Task<> WaitForTouch(CancellationToken token) {
+  Task<> WaitForEnd(CancellationToken token) const {
     bool isClicked = false;
     CancellationSource clicks(token);
     Hud().firstClickHandler->OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
-    co_await WaitUntil([&] { return isClicked || IsBoardTouched(); }, token);
+    float rest = EndsByItself() ? 1 : std::numeric_limits<float>::max();
+    co_await WaitUntil(
+        [&] {
+          if (!Hud().firstClickHandler->IsVisible()) rest -= Engine::FrameLoop::Get().Delta();
+          return isClicked || rest <= 0 || IsBoardTouched();
+        },
+        token);
   }
   static bool IsBoardTouched() {
     return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
@@ -103,20 +111,14 @@ class FirstTouchStarts final : public DefaultProcessorBase {
 
 static const NamedComponent<FirstTouchStarts> firstTouchStarts("Puzzle.Show.V1");
 
-/// The first touch may be the first move, unless the player is to learn something new.
+/// The first touch may be the first move. Whoever is to learn something new sees the board as he will play it, and the hand on it,
+/// without having to touch anything.
 class FirstTouchMoves final : public DefaultProcessorBase {
-  Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    _blocksInput = HasNews();
-    if (_blocksInput) Puzzle().gameplay->input->Deactivate();
-    co_return;
-  }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     RestoreCamera(result);
-    if (_blocksInput) Puzzle().gameplay->input->Activate();
     co_return;
   }
-
-  static bool HasNews() {
+  bool EndsByItself() const override {
     bool hasNews = false;
     for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
                              {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
@@ -125,8 +127,6 @@ class FirstTouchMoves final : public DefaultProcessorBase {
       hasNews |= Saver().Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
     return hasNews;
   }
-
-  bool _blocksInput = false;
 };
 
 static const NamedComponent<FirstTouchMoves> firstTouchMoves("Puzzle.Show.V2");

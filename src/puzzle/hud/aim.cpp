@@ -19,7 +19,7 @@ class JudgeAim final : public Loop {
     aim = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
     for (auto& band : Board().rubbers)
       band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) { aim.lost += count <= 0; });
-    CancellationToken(t).OnCancel([] {
+    t.OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
         HideInLoop(*word);
     });

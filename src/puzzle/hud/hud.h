@@ -24,14 +24,8 @@ namespace Vadirivu::VodavaVozazu {
 
 using Sprocklet::PlayedLevel;
 
-inline const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
 inline const Tornquil::RemoteConfig::UIConfig& Config() {
   return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
-}
-inline const Sprocklet::Camera::Main::IProcessor& MainCamera() {
-  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
 }
 inline bool IsLevel(LevelFlags flags) {
   return Has(GameData::LevelFlags, flags);

@@ -17,7 +17,7 @@ class Praise final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& announcer = *Hud().TextAnnouncer;
     announcer.ShowImmediatelySafe();
-    CancellationToken(t).OnCancel([&announcer] { HideInLoop(announcer); });
+    t.OnCancel([&announcer] { HideInLoop(announcer); });
     for (auto& rubber : Board().rubbers)
       rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) {
         if (!MayHit(*rubber)) Cheer(rubber->view->material->Root().Position());
@@ -68,7 +68,7 @@ class Celebrate final : public Loop {
     if (CurrentAim().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
-    CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
+    t.OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
     if (auto left = FindLeft()) {
       TellLeft(*left, t);

@@ -11,12 +11,10 @@ struct Data;
 namespace Vadirivu::VodavaVozazu::LevelText {
 
 /// How a pin goes from point to point of its path.
-enum class Curve { Smooth, Loose, Bezier, Straight };
-VALUES(Curve, Smooth, Loose, Bezier, Straight)
+NAMED_ENUM(Curve, Smooth, Loose, Bezier, Straight)
 
 /// The kinds of targets, as in `HittableTarget::SkinType`.
-enum class TargetKind { None = -1, Star, Ring };
-VALUES(TargetKind, None, Star, Ring)
+NAMED_ENUM(TargetKind, None = -1, Star, Ring)
 
 // Places are [y, z]: up, and to the player's left.
 

@@ -5,8 +5,7 @@
 
 namespace Vadirivu {
 
-enum class HapticType { None, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact };
-VALUES(HapticType, None, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact)
+NAMED_ENUM(HapticType, None, Selection, Success, Warning, Failure, LightImpact, MediumImpact, HeavyImpact)
 
 /// Small knocks that the player feels.
 struct Haptics {

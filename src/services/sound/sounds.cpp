@@ -14,12 +14,6 @@ struct Registered {
 };
 std::vector<Registered> all;
 
-std::string NameOf(SoundType kind) {
-  auto names = ValuesOf(kind).names;
-  for (int i = 0; i < static_cast<int>(kind); ++i) Engine::TakeName(names);
-  return std::string(Engine::TakeName(names));
-}
-
 std::vector<AudioSwitcher*> Find(SoundType kind) {
   std::erase_if(all, [](auto& entry) { return entry.until.IsCancelled() || !entry.sound; });
   std::vector<AudioSwitcher*> found;

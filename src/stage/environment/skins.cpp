@@ -30,8 +30,7 @@ static const NamedComponent<Processor> skin("BackgroundSkin");
 /// The same ground in other materials. Their patterns can keep their size while the ground is scaled.
 namespace MaterialBased {
 
-enum class TilingType { None, Const, ScaleBased };
-VALUES(TilingType, None, Const, ScaleBased)
+NAMED_ENUM(TilingType, None, Const, ScaleBased)
 
 struct TilingPreset {
   TilingType tilingType = TilingType::None;

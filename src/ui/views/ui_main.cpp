@@ -31,20 +31,27 @@ UIMain& UIMain::Get() {
   return *Instance();
 }
 
-/// The button that closes what lies on top: of all that close something, the one that can be touched.
-static void PressWayOut() {
+/// Presses the first of these buttons that can be touched. False when there is none.
+static bool PressAny(std::initializer_list<const char*> names) {
   for (auto* scene : Engine::Scene::All())
     for (auto* button : scene->Root().All<ClickableView>(false)) {
       auto& name = button->Object().Name();
-      if (name.find("Close") == name.npos && name.find("Exit") == name.npos) continue;
+      if (std::ranges::none_of(names, [&](auto* part) { return name.find(part) != name.npos; })) continue;
       auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
       auto& hits = Engine::RaycastUi(place);
       auto* hit = hits.empty() ? nullptr : hits[0].object;
       while (hit && hit != &button->Object()) hit = hit->Parent();
       if (!hit) continue;
       Engine::Input::Get().Press(0, place);
-      return Engine::Input::Get().Release(0);
+      Engine::Input::Get().Release(0);
+      return true;
     }
+  return false;
+}
+
+/// Closes what lies on top. Where nothing does, the gear opens and shuts its drawer.
+static void PressWayOut() {
+  PressAny({"Close", "Exit"}) || PressAny({"OpenButton"});
 }
 
 void UIMain::OnCreate() {

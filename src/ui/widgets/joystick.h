@@ -7,8 +7,7 @@
 
 namespace Vadirivu {
 
-enum class AxisOptions { Both, Horizontal, Vertical };
-VALUES(AxisOptions, Both, Horizontal, Vertical)
+NAMED_ENUM(AxisOptions, Both, Horizontal, Vertical)
 
 /// A stick for the thumb:
 ///

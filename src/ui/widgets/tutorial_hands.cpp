@@ -1,5 +1,6 @@
 #include "ui/widgets/tutorial_hands.h"
 
+#include "engine/input/input.h"
 #include "ui/views/input_manager.h"
 
 namespace Vadirivu {
@@ -117,6 +118,11 @@ void TutorialHands::OnInit() {
   darkZone->Init();
   lineDarkZone->Init();
   swipeHand->Object().SetActive(false);
+}
+
+View& TutorialHands::Zoom() {
+  if (Engine::Input::Get().hasFingers) return *zoomHand;
+  return *zoomWheel;
 }
 
 /// What they teach can't be done below another screen, and they would darken that.
