@@ -1,6 +1,7 @@
 #include "band_challenge/rubber/rubber.h"
 
 #include "band_challenge/rubber/effects.h"
+#include "engine/render/highlight.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 
@@ -40,6 +41,15 @@ void Rubber::SetSkin(CollectionType collection) {
 
 void Rubber::SetRandomSkin() {
   SetSkin(static_cast<CollectionType>(Random::Get().Int(0, 4)));
+}
+
+void Rubber::Shine(const Engine::Shared<Engine::Material>& look, const Color& glow, float width,
+                   float intensity) {
+  _skin = -1;
+  view->SetSharedMaterial(look);
+  _layers.Refresh();
+  auto& light = Object().Add<Engine::Highlight>();
+  light.color = glow, light.width = width, light.intensity = intensity;
 }
 
 void Rubber::SetStretch(float stretch) {
