@@ -40,18 +40,18 @@ TEST_F(Event, IsOfferedOnce) {
     EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
     Button().ShowImmediately();
     Wait(20.5f);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:10");
+    EXPECT_EQ(Button().Timer->Text(), "0:10");
     Button().HideImmediately();
     Wait(20);
     saver->Save();
     Relaunch();
     now += 5000;
     Wait(3);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:10") << "he would miss it";
+    EXPECT_EQ(Button().Timer->Text(), "0:10") << "he would miss it";
     Button().ShowImmediately();
     Wait(11.5f);
     EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:30");
+    EXPECT_EQ(Button().Timer->Text(), "0:30");
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;

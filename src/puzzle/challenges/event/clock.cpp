@@ -36,7 +36,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     while (IsOffered()) {
       int left = _event.isInited ? std::clamp(Saver().Deserialize(leftKey, seconds), 0, seconds) : seconds;
       for (auto* timer : {&*Screen().Timer, &*Button().Timer})
-        timer->SetTime(TimeSpan(left), {.doubleDigits = false}, false, false);
+        timer->SetTime(TimeSpan(left), {.hours = false, .doubleDigits = false}, false, false);
       co_await WaitUntil([] { return Button().IsVisible(); }, t);
       if (!_event.isInited) StartClock();
       co_await Delay(1, t);
