@@ -51,7 +51,7 @@ class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferB
   Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
   Terms NextTerms() override {
-    return {_progress->OfferedBands(), ChallengeProgress::price, _progress->OfferedGems()};
+    return {_progress->OfferedBands(), 0, ChallengeProgress::price, _progress->OfferedGems()};
   }
   void GiveGoods() override { _progress->TakeOffer(); }
   void GiveGems() override;
