@@ -93,7 +93,7 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   bool forGems = ChallengeProgress::SellsForGems();
   Look more{.kind = forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
             .film = forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
-            .hearsThePoor = true};
+            .leadsToFilm = true};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;

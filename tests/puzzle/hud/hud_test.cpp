@@ -154,7 +154,7 @@ TEST_F(AboveALevel, OnlyAWinWithoutALostBandIsPerfect) {
     Wait(0.1f);
     EXPECT_EQ(Hud().levelCompleteText->IsVisible(), last > 0);
     EXPECT_EQ(run.IsDone(), last == 0);
-    EXPECT_EQ(CurrentAim().lost, 1 - last);
+    EXPECT_EQ(CurrentLosses().lost, 1 - last);
     Beside("JudgeAim").Fail();
     Wait(2);
   }
