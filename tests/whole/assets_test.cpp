@@ -78,7 +78,9 @@ TEST_F(AllFiles, OfObjectsAreRight) {
       auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
       if (auto* screen = object.TryGet<ScreenView>()) {
         ++screens;
-        EXPECT_TRUE(shown.contains(file)) << "nobody sees " << file << ": assets/screens.json lacks it";
+        // What builds on another screen only shows a state of it, for pictures.
+        EXPECT_TRUE(shown.contains(file) || Engine::LoadData(file).Find("template"))
+            << "nobody sees " << file << ": assets/screens.json lacks it";
         screen->Init();
         screen->Show();
         Pass(0.1f);
