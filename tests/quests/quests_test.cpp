@@ -105,7 +105,11 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   now += 12 * 3600 - 2;
   Wait(0.1f);
   EXPECT_EQ(Ids(), first);
+  Loop("Quests").AsyncRun().Forget();
   now += 3;
+  Wait(0.1f);
+  EXPECT_EQ(Ids(), first) << "he looks at them";
+  Loop("Quests").Fail();
   Wait(0.1f);
   EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);

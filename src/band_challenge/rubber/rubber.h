@@ -25,6 +25,8 @@ class Rubber final : public Engine::Component {
   /// As the player wears this colour.
   void SetSkin(CollectionType collection);
   void SetRandomSkin();
+  /// A look that is no skin, with a glow round it. It stays when the player chooses another skin.
+  void Shine(const Engine::Shared<Engine::Material>& look, const Color& glow, float width, float intensity);
   CollectionType GetCollection() const { return _collection; }
   int GetSkin() const { return _skin; }
 

@@ -30,7 +30,9 @@ class OnBoard : public VisitBase {
   virtual bool DriftsOff() const { return false; }
   virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
-  bool IsPlayable() const override { return VisitBase::IsPlayable() && board; }
+  bool IsPlayable() const override {
+    return VisitBase::IsPlayable() && board && &board->View() != &None<ColorBlocks::AreaView>();
+  }
 
   Task<> Come(CancellationToken token) override {
     Stage().stack->Deactivate();

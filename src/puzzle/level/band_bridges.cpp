@@ -1,3 +1,4 @@
+#include "engine/core/at_end.h"
 #include "engine/tween/tween.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
@@ -29,13 +30,13 @@ class Processor final : public ProcessorBase {
 
   void OnCollapsed(const Pin::IProcessor& tapped) {
     if (tapped.GroupID() == -1 || std::exchange(_isBusy, true)) return;
+    Engine::AtEnd end([this] { _isBusy = false; });
     for (auto& pin : Board().pins) {
       if (pin == tapped || pin->GroupID() != tapped.GroupID()) continue;
       auto free = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
                                     &Pin::Connector::IProcessor::State);
       if (free != pin->Connectors().end()) (*free)->point->Collapse();
     }
-    _isBusy = false;
   }
 
   Subscriptions<> _pins{Token()};
