@@ -174,7 +174,7 @@ TEST_F(AboveALevel, ABoardThatWasLeftKnowsItsLossesAndShowsThePurse) {
     Beside("JudgeAim").AsyncRun().Forget();
     Beside("ShowPurse").AsyncRun().Forget();
     Wait(0.3f);
-    EXPECT_EQ(CurrentAim().lost, lost) << "a fresh board has lost none";
+    EXPECT_EQ(CurrentLosses().lost, lost) << "a fresh board has lost none";
     EXPECT_TRUE(Counters().GemCounter().IsVisible());
   }
 }
