@@ -96,7 +96,7 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   Look more{.kind = forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
             .film = forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
             .later = 0,
-            .hearsThePoor = true};
+            .leadsToFilm = true};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;
