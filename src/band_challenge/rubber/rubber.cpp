@@ -31,6 +31,9 @@ void Rubber::SetSkin(CollectionType collection, int skinId) {
   if (skin.id < 0) return;
   _collection = collection, _skin = skinId;
   view->SetSharedMaterial(skin.skinData->material);
+  shape->SetSharedMaterial(skin.skinData->material);
+  shape->SetMesh(skin.skinData->torusMesh);
+  SetStretch(GetStretch());
   _layers.Refresh();
 }
 
@@ -55,6 +58,9 @@ void Rubber::Shine(const Engine::Shared<Engine::Material>& look, const Color& gl
 void Rubber::SetStretch(float stretch) {
   stretch = std::clamp(stretch, 0.f, 1.f);
   view->weights = {stretch};
+  bool isShaped = shape->GetMesh() && stretch == 0;
+  view->SetEnabled(!isShaped);
+  shape->SetEnabled(isShaped);
   view->patternRepeats = std::lerp(1.f, stretchedRepeats, stretch);
 }
 

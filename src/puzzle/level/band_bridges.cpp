@@ -2,6 +2,7 @@
 #include "engine/tween/tween.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
+#include "services/sound/sounds.h"
 #include "toolkit/reactive.h"
 
 // What the bands of a level do to each other. Bands and pins are reused in other levels, so these bridges
@@ -61,6 +62,7 @@ class Processor final : public ProcessorBase {
 
   void OnCollapsed(const Rubber::Point::IProcessor& point) {
     if (!point.Has(Rubber::Point::Flags::PathCovered)) return;
+    Sound::PlaySound(SoundType::RubberCollision);
     for (int id : point.coverIDs) LevelExtensions::FindRubber(Board(), id).animator->badAttention->Play();
   }
 
