@@ -56,10 +56,10 @@ void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
               .SetEase(Ease::OutQuart);
 }
 void RubberChallengeMain::MoveRubberCounterUp() {
-  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint.Get());
+  MoveRubberCounter(_isOnBoard ? *boardOfferPoint : *alternativePositionPoint.Get());
 }
 void RubberChallengeMain::MoveRubberCounterDown() {
-  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint.Get());
+  MoveRubberCounter(_isOnBoard ? *boardPositionPoint : *defaultPositionPoint.Get());
 }
 void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
   _move.Kill();
@@ -102,11 +102,10 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 }
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
-void RubberChallengeOffer::Offer(bool areTurns, bool isOnBoard) {
+void RubberChallengeOffer::Offer(bool isOnBoard) {
   for (auto& title : titles) title->SetTextByKey(isOnBoard ? "no_moves" : outOfBands);
   ribbon->SetActive(!isOnBoard);
   ribbonOnBoard->SetActive(isOnBoard);
-  for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
 }
 static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
 

@@ -65,9 +65,8 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
   Counters().hammersCounterContainer->Counter().Hide();  // nothing flies there
   ShowInLoop(Screen());
   Sound::PlaySound(SoundType::RedadeShow);
-  Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
-
   bool isNew = Progress().ItemIndex < 0;
+  if (isNew && Progress().CrushedItemsCount > 0) Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
   if (isNew) co_await SelectItem(token);
   LoadItem();
   if (!Stage().HasItem()) co_return;

@@ -68,11 +68,13 @@ Task<> Wheel(Words words) {
 const Command wheel("wheel", "NOTCHES X Y: turns the mouse's wheel there", Wheel);
 
 Task<> HoldAt(Vector2 from, Vector2 to, float seconds) {
-  Input::Get().Press(1, from);
+  static int last = 0;
+  int finger = 3 + last++ % 10;  // one for each, as they may overlap
+  Input::Get().Press(finger, from);
   co_await NextFrame();
-  Input::Get().Move(1, to);
+  Input::Get().Move(finger, to);
   co_await Delay(seconds, {}, false);
-  Input::Get().Release(1);
+  Input::Get().Release(finger);
 }
 
 Task<> Hold(Words words) {

@@ -1,5 +1,6 @@
 #include "engine/platform/screen.h"
 #include "puzzle/hud/hud.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -70,6 +71,7 @@ class Celebrate final : public Loop {
     paper.Play();
     t.OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
+    Haptics::Play(HapticType::Success);
     if (auto left = FindLeft()) {
       TellLeft(*left, t);
     } else if (hasWord && !IsVisitNext()) {

@@ -160,6 +160,25 @@ TEST_F(AboveALevel, OnlyAWinWithoutALostBandIsPerfect) {
   }
 }
 
+/// A phone closes games all the time.
+TEST_F(AboveALevel, ABoardThatWasLeftKnowsItsLossesAndShowsThePurse) {
+  Play("crossed");
+  Beside("JudgeAim").AsyncRun().Forget();
+  level->rubbers[0]->provider->Collect({}, 0);
+  saver->Save();
+  for (int lost : {1, 0}) {
+    Restart();
+    Open();
+    Play("crossed");
+    if (lost > 0) Point(1, 0).Deactivate();
+    Beside("JudgeAim").AsyncRun().Forget();
+    Beside("ShowPurse").AsyncRun().Forget();
+    Wait(0.3f);
+    EXPECT_EQ(CurrentAim().lost, lost) << "a fresh board has lost none";
+    EXPECT_TRUE(Counters().GemCounter().IsVisible());
+  }
+}
+
 /// On the board until it is found.
 class Thing final : public ActivatableProcessorBase<Collectable::IProcessor> {
  public:

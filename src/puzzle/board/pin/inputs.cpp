@@ -7,6 +7,7 @@
 #include "services/progress/game_data.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
+#include "toolkit/geometry.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Input {
 
@@ -20,7 +21,7 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
 }
 
 /// A sphere round the band's point. All report the same distance, so that the one whose middle is nearest to
-/// the finger wins.
+/// the finger wins. It can also be taken by the lines of the band that end there; any sphere comes before those.
 namespace Collider::Sphere {
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
@@ -33,13 +34,35 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto toCenter = Data().connector.point->Position() - touch.WorldRay.origin;
     auto direction = Engine::Normalized(touch.WorldRay.direction);
     float across = glm::length(glm::cross(toCenter, direction));
-    bool isHit = IsActive() && across <= radius * _scale && glm::dot(toCenter, direction) > 0;
-    return isHit ? ToolKit::IntersectInfo{true, across, -1} : ToolKit::IntersectInfo{};
+    if (!IsActive() || glm::dot(toCenter, direction) <= 0) return {};
+    float forward = yields ? -0.5f : -1;
+    if (across <= radius * _scale) return {true, across, forward};
+    if (float aside = FromLines(touch); aside <= lineRadius * _scale)
+      return {true, radius * _scale + aside, forward};
+    return {};
   }
 
  private:
-  float radius = 0.6f;
-  FIELDS(radius)
+  /// How far the finger is from them, or very far.
+  float FromLines(const InputData& touch) const {
+    auto& point = *Data().connector.point;
+    float nearest = std::numeric_limits<float>::max();
+    auto place = lineRadius > 0 ? OnBoard(touch, point.Position()) : std::nullopt;
+    if (!place) return nearest;
+    for (auto& line : Data().connector.rubber->path->ToLines())
+      if (line.left == &point || line.right == &point) {
+        auto from = ToZY(line.left->Position()), way = ToZY(line.right->Position()) - from,
+             to = ToZY(*place) - from;
+        float length = glm::dot(way, way);
+        float part = length > 0 ? std::clamp(glm::dot(to, way) / length, 0.f, 1.f) : 0;
+        nearest = std::min(nearest, glm::distance(to, way * part));
+      }
+    return nearest;
+  }
+
+  float radius = 0.6f, lineRadius = 0;
+  bool yields = false;  // to all that don't
+  FIELDS(radius, lineRadius, yields)
 
   void OnReset() override { ResetActiveState(); }
 
@@ -179,7 +202,8 @@ class Processor final : public ProcessorBase {
     auto direction = Engine::Normalized(wayHome);
     float drawn = std::clamp(glm::dot(direction, *place - _touchPosition), 0.f, length);
     Point().SetPosition(_stuckPosition + direction * drawn);
-    if (length - drawn < returnDistance) {
+    // Also when he took hold of it nearer to the pin than where it hangs.
+    if (length - drawn < returnDistance || glm::distance(ToZY(*place), ToZY(Home())) < returnDistance) {
       _needCollapse = false;
       OnInputUp(touch);
     }
