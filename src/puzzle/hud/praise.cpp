@@ -66,7 +66,7 @@ class Celebrate final : public Loop {
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double end = now() + duration;
     if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
-    if (CurrentAim().lost > 0) co_return;
+    if (CurrentLosses().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
     t.OnCancel([&paper] { paper.Stop(); });

@@ -154,7 +154,7 @@ TEST_F(AboveALevel, OnlyAWinWithoutALostBandIsPerfect) {
     Wait(0.1f);
     EXPECT_EQ(Hud().levelCompleteText->IsVisible(), last > 0);
     EXPECT_EQ(run.IsDone(), last == 0);
-    EXPECT_EQ(CurrentAim().lost, 1 - last);
+    EXPECT_EQ(CurrentLosses().lost, 1 - last);
     Beside("JudgeAim").Fail();
     Wait(2);
   }
@@ -174,7 +174,7 @@ TEST_F(AboveALevel, ABoardThatWasLeftKnowsItsLossesAndShowsThePurse) {
     Beside("JudgeAim").AsyncRun().Forget();
     Beside("ShowPurse").AsyncRun().Forget();
     Wait(0.3f);
-    EXPECT_EQ(CurrentAim().lost, lost) << "a fresh board has lost none";
+    EXPECT_EQ(CurrentLosses().lost, lost) << "a fresh board has lost none";
     EXPECT_TRUE(Counters().GemCounter().IsVisible());
   }
 }
