@@ -43,7 +43,7 @@ class SkinOpened final : public Loop {
     bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
     Wardrobe::Mark(collection, skin, State::Locked);
     if (isTaken) Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, collection, skin}, "");
-    TrackStep(Puzzle().info->CurrentLevelNumber, closed);
+    OmbKitWrapper::TrackLevelStep(Puzzle().info->CurrentLevelNumber, closed);
     ToolKit::Clear(state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
     Saver().Save();
   }
