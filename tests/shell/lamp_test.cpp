@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "../ui/fixture.h"
 #include "services/remote/remote_models.h"
 #include "services/remote/remote_value.h"
 #include "shell/mode.h"
@@ -16,6 +17,27 @@ static const RemoteList<RemoteConfigExtensions::DisplayPeriod> lampPeriods("lamp
 static bool IsLampLit(int level) {
   return lampWatts > 0 && RemoteConfigExtensions::CanDisplay(lampPeriods, level);
 }
+
+}  // namespace Vadirivu::Lamp
+
+namespace Vadirivu::Lamp {
+
+struct LampTest : UiTest {};
+
+TEST_F(LampTest, GlowsWhenALevelIsUnlocked) {
+  using VodavaVozazu::Game::Info::IProcessor;
+  auto& progress = scene->Root().AddChild("progress").Add<IProcessor>();
+  SharedData::DI().Register<IProcessor>(progress);
+  auto& lamp = Clone<Lamp::IProcessor>(R"({ "components": { "Lamp": { "settings": { "seconds": 0.3 } } } })");
+  lamp.Init();
+  progress.LastUnlockedLevelNumber.Set(2);
+  Pass(0.1f);
+  EXPECT_GT(lamp.Brightness(), 0);
+}
+
+}  // namespace Vadirivu::Lamp
+
+namespace Vadirivu::Lamp {
 
 static std::string ReadFile(const std::string& name) {
   std::ifstream file(name);
@@ -41,7 +63,7 @@ TEST(TheGuide, ShowsAFeatureThatWorks) {
     }
     from = end + 4;
   }
-  EXPECT_EQ(blocks, 4);
+  EXPECT_EQ(blocks, 5);
 
   SharedData::Reset();
   Engine::Scene scene;

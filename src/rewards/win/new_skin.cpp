@@ -24,8 +24,7 @@ static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRar
   screen.SkinName->text = OmbKitWrapper::GetLocalizedString(name);
   Sound::PlaySound(SoundType::RankUp);
   Sprocklet::UI::Dress(*screen.Rubber, collection, skin);
-  for (View* part : std::initializer_list<View*>{&screen, &*screen.Rays, &*screen.RubberContainer})
-    ShowUntil(*part, until);
+  ShowAllUntil(until, screen, *screen.Rays, *screen.RubberContainer);
   screen.Rays->EnableAttention(-1);
   screen.sparks->Play();
   until.OnCancel([&screen] { screen.Rays->DisableAttention(); });
