@@ -113,7 +113,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   reward->SetText("+" + std::to_string(row.reward));
   Show();
   roulette->ShowImmediatelySafe();
-  roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
+  roulette->SetupSlotPassesBeforeStop(0);
   roulette->Roll();
   get->Show();
   CancellationSource open(token);
