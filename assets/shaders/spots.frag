@@ -11,8 +11,10 @@ out vec4 result;
 
 void main() {
   vec2 place = vec2(pictureUv.x, 1.0 - pictureUv.y);
-  float cover = 1.0;
-  for (int i = 0; i < int(_PointsCount); ++i)
-    cover = min(cover, smoothstep(_Radius, _Radius + _Softness, distance(place, _Points[i].xy)));
+  // Spots that lie side by side flow into each other, or the notches between them would draw the eye.
+  const float sharpness = 90.0;
+  float nearness = 0.0;
+  for (int i = 0; i < int(_PointsCount); ++i) nearness += exp(-sharpness * distance(place, _Points[i].xy));
+  float cover = smoothstep(_Radius, _Radius + _Softness, -log(max(nearness, 1e-30)) / sharpness);
   result = vec4(tint.rgb, 1) * (tint.a * cover);
 }

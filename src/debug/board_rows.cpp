@@ -156,10 +156,6 @@ const Rows trials("Tools", [](Page& page) {
 
 // How it is seen
 
-Sprocklet::Camera::IProcessor& CameraRig() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
-
 /// Swings toward the first pin, and back.
 void LookCloser() {
   auto& pins = Played().level->pins;

@@ -74,7 +74,7 @@ const Rows films("Tools", [](Page& page) { page.Switch("Films", SimulatedAd::are
 // What is seen and heard
 
 const Rows camera("View", [](Page& page) {
-  auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+  auto& camera = CameraRig();
   page.Number(
       "Zoom", [&camera] { return camera.bounds->zoom; },
       [&camera](float zoom) {

@@ -81,7 +81,7 @@ class FingerPoint final : public Engine::Component {
     auto from = Engine::Camera::Main().Object().transform.Position();
     auto way = Engine::Normalized(Object().transform.Position() - from);
     auto away = [&](auto& pin) { return glm::length(glm::cross(pin->root->Position() - from, way)); };
-    auto& pins = VodavaVozazu::Puzzle().gameplay->level->pins;
+    auto& pins = VodavaVozazu::Board().pins;
     auto nearest = std::ranges::min_element(pins, {}, away);
     return nearest == pins.end() || away(*nearest) > reach ? None<VodavaVozazu::Pin::IProcessor>()
                                                            : **nearest;

@@ -7,8 +7,6 @@
 
 namespace Vadirivu::Debug {
 
-VALUES(RowKind, Button, Switch, Number, Text, Choice, Fact)
-
 /// A plain button that also works while the game stands still.
 class MenuButton final : public Engine::Component, public Engine::PointerListener {
  public:

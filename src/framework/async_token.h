@@ -37,18 +37,15 @@ class AsyncBreakSet {
 };
 
 /// A cancellation token together with the break points that can pause its task.
-class AsyncTokenEXT {
+class AsyncTokenEXT : public Engine::CancellationToken {
  public:
   /// The token that is never cancelled.
   AsyncTokenEXT() = default;
   AsyncTokenEXT(Engine::CancellationToken token, std::shared_ptr<AsyncBreakSet> breakSet = nullptr)
-      : _token(std::move(token)), _breakSet(std::move(breakSet)) {}
+      : CancellationToken(std::move(token)), _breakSet(std::move(breakSet)) {}
   /// Pauses like `t`, but is cancelled only by the other.
   AsyncTokenEXT(const AsyncTokenEXT& t, Engine::CancellationToken token)
-      : _token(std::move(token)), _breakSet(t._breakSet) {}
-
-  operator const Engine::CancellationToken&() const { return _token; }
-  bool IsCancelled() const { return _token.IsCancelled(); }
+      : CancellationToken(std::move(token)), _breakSet(t._breakSet) {}
 
   bool IsBreak() const { return _breakSet && !_breakSet->IsDisposed() && _breakSet->IsBreak(); }
   /// Goes on at once when nothing holds it, even with a cancelled token.
@@ -74,7 +71,6 @@ class AsyncTokenEXT {
     }
   }
 
-  Engine::CancellationToken _token;
   std::shared_ptr<AsyncBreakSet> _breakSet;
 };
 

@@ -6,11 +6,9 @@
 
 namespace Vadirivu::Idler {
 
-enum class OtherIconType { None = -1, Computer, Smile, Reward };
-VALUES(OtherIconType, None, Computer, Smile, Reward)
+NAMED_ENUM(OtherIconType, None = -1, Computer, Smile, Reward)
 /// What somebody wants looks different from what there is.
-enum class BackgroundIconType { Black, Customer };
-VALUES(BackgroundIconType, Black, Customer)
+NAMED_ENUM(BackgroundIconType, Black, Customer)
 
 /// A sign that floats over a person or a building: an icon and a count such as 3/6. It faces the camera by
 /// itself, as that never turns.
@@ -58,8 +56,9 @@ class Board final : public Engine::Component {
   Ref<Engine::Label> text;
   Engine::OptionalRef<Engine::Label> title;
   Engine::OptionalRef<Engine::Image> bar;
+  Ref<SceneObject> track;  // behind the bar
   Vector2 size{130, 74}, sizeOfIcon{72, 74};
-  FIELDS(icons, icon, text, title, bar, size, sizeOfIcon)
+  FIELDS(icons, icon, text, title, bar, track, size, sizeOfIcon)
   int _progress = 0;
   bool _isBig = false, _isYielding = false;
   float _scale = 0;  // at rest

@@ -6,8 +6,7 @@
 
 namespace Vadirivu::Idler {
 
-enum class BuildingState { Locked, Unlocked, Hidden };
-VALUES(BuildingState, Locked, Unlocked, Hidden)
+NAMED_ENUM(BuildingState, Locked, Unlocked, Hidden)
 
 class Building;
 

@@ -10,36 +10,13 @@
 
 namespace Vadirivu::Idler {
 
-enum class ProductType {
-  None = -1,
-  RedRubber,
-  Crab,
-  Duck,
-  Octopus,
-  Turtle,
-  BlueRubber,
-  GreenRubber,
-  YellowRubber,
-  Money,
-  Hammer
-};
-VALUES(ProductType, None, RedRubber, Crab, Duck, Octopus, Turtle, BlueRubber, GreenRubber, YellowRubber,
-       Money, Hammer)
+NAMED_ENUM(ProductType, None = -1, RedRubber, Crab, Duck, Octopus, Turtle, BlueRubber, GreenRubber,
+           YellowRubber, Money, Hammer)
 
-enum class BuildingType { None = -1, Factory, Spawner, Shelf, CashRegister, TrashBin };
-VALUES(BuildingType, None, Factory, Spawner, Shelf, CashRegister, TrashBin)
+NAMED_ENUM(BuildingType, None = -1, Factory, Spawner, Shelf, CashRegister, TrashBin)
 
-enum class CharacterType {
-  None = -1,
-  Player,
-  Cashier,
-  WorkerYellow,
-  Customer,
-  WorkerRed,
-  WorkerGreen,
-  WorkerBlue
-};
-VALUES(CharacterType, None, Player, Cashier, WorkerYellow, Customer, WorkerRed, WorkerGreen, WorkerBlue)
+NAMED_ENUM(CharacterType, None = -1, Player, Cashier, WorkerYellow, Customer, WorkerRed, WorkerGreen,
+           WorkerBlue)
 inline bool IsWorker(CharacterType type) {
   using enum CharacterType;
   return type == WorkerYellow || type == WorkerRed || type == WorkerGreen || type == WorkerBlue;
@@ -48,28 +25,14 @@ inline bool CanBeCashier(CharacterType type) {
   return type == CharacterType::Player || type == CharacterType::Cashier;
 }
 
-/// What data and messages call a value: "Duck".
-template <class Enum>
-std::string NameOf(Enum value) {
-  auto all = ValuesOf(value);
-  for (int i = 0; !all.names.empty(); ++i)
-    if (auto name = Engine::TakeName(all.names); all.at(i) == static_cast<int>(value))
-      return std::string(name);
-  return std::to_string(static_cast<int>(value));
-}
+NAMED_ENUM(CurrencyType, None = -1, Hammer, Dollar)
 
-enum class CurrencyType { None = -1, Hammer, Dollar };
-VALUES(CurrencyType, None, Hammer, Dollar)
-
-enum class ProductHolderID { None = -1, Main, Input, Output, Money };
-VALUES(ProductHolderID, None, Main, Input, Output, Money)
+NAMED_ENUM(ProductHolderID, None = -1, Main, Input, Output, Money)
 
 /// Where somebody stands who wants something of a building.
-enum class ColliderID { Main, Input, Output, Money };
-VALUES(ColliderID, Main, Input, Output, Money)
+NAMED_ENUM(ColliderID, Main, Input, Output, Money)
 
-enum class PointID { GetProductPoint, GiveProductPoint, CashierPoint, BoxSpawnPoint, DestroyInTrashBinPoint };
-VALUES(PointID, GetProductPoint, GiveProductPoint, CashierPoint, BoxSpawnPoint, DestroyInTrashBinPoint)
+NAMED_ENUM(PointID, GetProductPoint, GiveProductPoint, CashierPoint, BoxSpawnPoint, DestroyInTrashBinPoint)
 
 struct BuildingUnlockData {
   int currencyToUnlock = 0;

@@ -12,25 +12,10 @@
 
 namespace Vadirivu::Idler {
 
-enum class MoveType {
-  FallDown,
-  ProductSpawn,
-  Warp,
-  MoneyCashRegisterPlayer,
-  MoneyPlayerBuilding,
-  MoneyCustomerCashRegister,
-  ProductCharacterBuilding,
-  ProductBuildingCharacter,
-  ProductCharacterTrashBin,
-  ProductIntoFactory,
-  ProductOutOfFactory,
-  ProductCustomerBox,
-  ProductBuildingCustomer
-};
-VALUES(MoveType, FallDown, ProductSpawn, Warp, MoneyCashRegisterPlayer, MoneyPlayerBuilding,
-       MoneyCustomerCashRegister, ProductCharacterBuilding, ProductBuildingCharacter,
-       ProductCharacterTrashBin, ProductIntoFactory, ProductOutOfFactory, ProductCustomerBox,
-       ProductBuildingCustomer)
+NAMED_ENUM(MoveType, FallDown, ProductSpawn, Warp, MoneyCashRegisterPlayer, MoneyPlayerBuilding,
+           MoneyCustomerCashRegister, ProductCharacterBuilding, ProductBuildingCharacter,
+           ProductCharacterTrashBin, ProductIntoFactory, ProductOutOfFactory, ProductCustomerBox,
+           ProductBuildingCustomer)
 
 struct MoveStyle {
   float seconds = 0.3f;

@@ -175,7 +175,7 @@ static const NamedComponent<TargetPath> targetPath("Idle.TargetPath");
 static int NextLevelWithHammers() {
   using namespace Tornquil::RemoteConfig;
   auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
-  auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  auto& progress = PlayerProgress();
   auto& converter = SharedData::DI().Resolve<VodavaVozazu::Game::Converter::IProcessor>();
   int first = progress.LastUnlockedLevelNumber;
   for (int level = first; level < first + 200; ++level) {

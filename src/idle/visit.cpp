@@ -73,7 +73,7 @@ class ToyShopVisit final : public Loop {
 
   void Enter(HUD& hud, IdlerScreen& screen) {
     _start = Engine::FrameLoop::Get().UnscaledNow();
-    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& progress = PlayerProgress();
     OmbKitWrapper::TrackEvent(opened, progress.CurrentLevelNumber);
     auto &dollars = hud.dollarsCounterContainer->Counter(), &hammers = hud.hammersCounterContainer->Counter();
     HammersBesideGems::Deactivate();
@@ -85,7 +85,7 @@ class ToyShopVisit final : public Loop {
     }
     dollars.ShowImmediatelySafe();
     hammers.ShowImmediatelySafe();
-    SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Deactivate();
+    MainCamera().Deactivate();
     SharedData::DI().Resolve<Shared::Light::IProcessor>().Deactivate();
     Sound::Switch(SoundType::BackgroundMusic, music);
     _world = scene.Clone(Object());
@@ -117,7 +117,7 @@ class ToyShopVisit final : public Loop {
     screen.exitButton->HideImmediatelySafe();
     screen.HideImmediatelySafe();
     if (!_before.empty()) {
-      SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->Activate();
+      MainCamera().Activate();
       SharedData::DI().Resolve<Shared::Light::IProcessor>().Activate();
     }
     for (auto& [view, wasVisible] : std::exchange(_before, {}))

@@ -14,12 +14,10 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
-enum class MenuButtonType { Shop, Quests, Album, Challenges, SpecialEvent };
-VALUES(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
+NAMED_ENUM(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
 
 /// When a menu goes away: with the map, at the player's first move, or at the first touch of a prompt.
-enum class MenuEnd { Never, Move, Tap };
-VALUES(MenuEnd, Never, Move, Tap)
+NAMED_ENUM(MenuEnd, Never, Move, Tap)
 
 struct MenuButton {
   MenuButtonType button{};
@@ -94,11 +92,16 @@ class Menu final : public Loop {
     Hud().SpecialEventBtn.Choose();
     ShowInLoop(*Hud().SettingsPanel);  // it stays
     bool isOver = until != MenuEnd::Never && IsLevel(LevelFlags::Tutorial);
-    if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;
+    if (isOver) co_return;
     if (until == MenuEnd::Never) {
       ShowInLoop(Counters().GemCounter());  // what comes then needs it, too
     } else if (!isAlone) {
       ShowUntil(Counters().GemCounter(), t);
+    }
+    if (until == MenuEnd::Tap &&
+        PlayedLevel::Current().HasMoved()) {  // nothing to begin, but the purse stays
+      if (!isAlone) co_await WaitForLastBand(t);
+      co_return;
     }
 
     CancellationSource open(t);

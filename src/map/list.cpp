@@ -103,7 +103,7 @@ class LevelMapProcessor {
 /// Shows the list until the player wants to play. If he chooses something on another screen, that is played.
 class Processor final : public LevelMenuLoop {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    _level = Progress().LastUnlockedLevelNumber;
+    _level = PlayerProgress().LastUnlockedLevelNumber;
     auto& view = *Screen().LevelMap;
     if (!_list) _list = std::make_unique<LevelMapProcessor>(view, *settings);
     view.Object().SetActive(true);
@@ -130,9 +130,9 @@ class Processor final : public LevelMenuLoop {
       Sound::PlaySound(SoundType::LevelMenuNewLevel);
       Saver().Serialize(_level, SaverKeys::LastAnimatedUnlockedLevel);
     }
-    Progress().CurrentLevelNumber.Set(_level);
+    PlayerProgress().CurrentLevelNumber.Set(_level);
     co_await WhenAny(std::move(ways), token);
-    Progress().Save();
+    PlayerProgress().Save();
     co_await Splash().Show().WaitForEnd(token);
     Saver().Serialize(false, SaverKeys::PassedLevelIsChallenge);
     Saver().Save();

@@ -18,28 +18,25 @@ namespace Vadirivu::Sprocklet::Game::AsyncLoop {
 
 using LevelMenu::State;
 
-VodavaVozazu::Game::Info::IProcessor& LevelMenuLoop::Progress() {
-  return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
-}
 SplashView& LevelMenuLoop::Splash() {
   return *Counters().splashView;
 }
 
 bool LevelMenuLoop::IsNew(int level) {
-  return !SharedData::IsFirstLoop && level > 1 && Progress().IsFirstTimeLevelPass() &&
+  return !SharedData::IsFirstLoop && level > 1 && PlayerProgress().IsFirstTimeLevelPass() &&
          Saver().Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1) != level &&
          !Saver().Deserialize(SaverKeys::PassedLevelIsChallenge, false);
 }
 
 bool IsShopDue() {
   using namespace Tornquil::RemoteConfig;
-  auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  auto& progress = PlayerProgress();
   return progress.IsFirstTimeLevelPass() &&
          RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods,
                                             progress.CurrentLevelNumber);
 }
 Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
-  int level = Progress().CurrentLevelNumber;
+  int level = PlayerProgress().CurrentLevelNumber;
   if (IsShopDue() && std::exchange(_shopLevel, level) != level) co_await RunLoop(shop);
   token.ThrowIfCancelled();
 }
@@ -85,7 +82,7 @@ static const NamedComponent<Processor> loop("Map.Start");
 /// Without a map: the next level comes at once.
 class BasicLevelMenu final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& progress = PlayerProgress();
     progress.CurrentLevelNumber.Set(progress.LastUnlockedLevelNumber);
     co_return;
   }
@@ -115,7 +112,7 @@ class Processor final : public LevelMenuLoop {
   }
 
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    _lastUnlocked = Progress().LastUnlockedLevelNumber;
+    _lastUnlocked = PlayerProgress().LastUnlockedLevelNumber;
     if (_lastUnlocked >= 1) Open();
     co_return;
   }
@@ -175,17 +172,20 @@ class Processor final : public LevelMenuLoop {
     _map->progressChanger->SetProgressImmediately(static_cast<float>(_lastUnlocked));
     co_await OpenShopIfNeeded(settings->shop, token);
     if (isNew) {
-      // What lies over the map may hide it.
-      co_await WaitUntil([this] { return _leaving || !InputBlock::IsAny(); }, token);
+      // What lies over the map may hide it, also what was opened while it rested.
+      do {
+        co_await WaitUntil([this] { return _leaving || !InputBlock::IsAny(); }, token);
+        co_await Delay(0.6f, token);
+      } while (!_leaving && InputBlock::IsAny());
       co_await Unlock(level, token);
     }
     _map->input->ActivateAllLayers();
     Rest(isNew, token).Forget();
-    Progress().CurrentLevelNumber.Set(level);
+    PlayerProgress().CurrentLevelNumber.Set(level);
     Bounce(token).Forget();
 
-    bool hasChallenge = co_await WhenAny(std::move(ways), token) == 1 && Progress().IsChallengeOpened();
-    Progress().Save();
+    bool hasChallenge = co_await WhenAny(std::move(ways), token) == 1 && PlayerProgress().IsChallengeOpened();
+    PlayerProgress().Save();
     Splash().SetBackgroundColor(_camera->main->BackgroundColor());
     co_await Splash().Show().WaitForEnd(token);
     if (hasChallenge)
@@ -203,7 +203,6 @@ class Processor final : public LevelMenuLoop {
 
   /// The band reaches out to the new level, and the view follows.
   Task<> Unlock(int level, CancellationToken token) {
-    co_await Delay(0.6f, token);
     auto& step = LevelMenu::FindElementConnectorWithFirstNumber(_map->fabric->ElementConnectors(), level - 1);
     _lastUnlocked = level;
     _waiting = level;

@@ -18,7 +18,6 @@ class LevelMenuLoop : public Loop {
   virtual Task<> Play(CancellationToken token) = 0;
   virtual void Close() = 0;
 
-  static VodavaVozazu::Game::Info::IProcessor& Progress();
   static LevelMenuScreen& Screen() { return UIMain::Get().GetWindow<LevelMenuScreen>(); }
   static SplashView& Splash();
   static IAsyncLoop& Find(int id) { return SharedData::DI().Resolve<MainLoop::IProcessor>().GetLoop(id); }

@@ -6,8 +6,7 @@
 namespace Vadirivu::Sprocklet::LevelMenu {
 
 /// The state of a level, and of the step to the next one, which is never `Current`.
-enum class State { None, NonPassed, Current, Passed };
-VALUES(State, None, NonPassed, Current, Passed)
+NAMED_ENUM(State, None, NonPassed, Current, Passed)
 
 /// A picture beside a level, which tells what is in it.
 class Sign final : public Engine::Component {

@@ -17,7 +17,7 @@ static auto Levels() {
 static Task<> TapLevel(Words words) {
   for (auto& level : Levels()) {
     if (std::to_string(level->Number()) != words[0]) continue;
-    auto& camera = *SharedData::DI().Resolve<Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     auto place = Vector2(camera.WorldToScreenPoint(level->Object().transform.Position()));
     Engine::Input::Get().Press(0, place);
     co_await NextFrame();

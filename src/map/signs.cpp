@@ -30,7 +30,7 @@ LevelSigns SignsOf(int level, const SignSettings& settings, bool isPassed) {
   if (mechanic != -1) signs.mechanics.push_back(mechanic);
   if (isPassed) return signs;
 
-  auto& info = di.Resolve<VodavaVozazu::Game::Info::IProcessor>();
+  auto& info = PlayerProgress();
   constexpr auto full =
       LevelFlags::Gem | LevelFlags::Gates | LevelFlags::ZipLevel | LevelFlags::ZipVodavaVozazu;
   if ((flags & full) == LevelFlags::None) {

@@ -4,6 +4,7 @@
 #include "puzzle/hud/hud.h"
 #include "services/progress/purse.h"
 #include "services/saving/state_save_loader.h"
+#include "services/sound/sounds.h"
 #include "shell/main_loop.h"
 #include "ui/screens/level_screens.h"
 #include "ui/views/input_manager.h"
@@ -27,7 +28,7 @@ class OfferToyShop final : public Loop {
         Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::VariantsConfig>();
     if (variants.IdlerVersion < 1 || Shop().GetID() != opens) co_return;
     Button().ShowImmediately();
-    CancellationToken(t).OnCancel([] { Button().HideImmediately(); });
+    t.OnCancel([] { Button().HideImmediately(); });
     bool isNew = Info().CanShowIdlerEnterTutorial();
     bool isOpen = isNew || Saver().Deserialize<int>(SaverKeys::IdlerLoadsCount) > 0;
     Button().SetInteractable(isOpen);

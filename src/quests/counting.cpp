@@ -27,8 +27,7 @@ class CountLevel final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     if (!WonLevel::Take("Quests")) co_return;
     auto& board = Board::Get();
-    if (SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().IsChallengeOpened())
-      board.Count(QuestKind::Challenges);
+    if (PlayerProgress().IsChallengeOpened()) board.Count(QuestKind::Challenges);
     board.Count(QuestKind::Levels);
     co_return;
   }

@@ -6,8 +6,7 @@
 
 namespace Vadirivu::Quests {
 
-enum class QuestKind { Gems, Bands, Things, Challenges, Levels, Skins, Ads };
-VALUES(QuestKind, Gems, Bands, Things, Challenges, Levels, Skins, Ads)
+NAMED_ENUM(QuestKind, Gems, Bands, Things, Challenges, Levels, Skins, Ads)
 
 using Tornquil::Shop::CollectionType;
 
@@ -23,8 +22,7 @@ struct QuestData {
   FIELDS(id, kind, color, target, gems, title, icon, next)
 };
 
-enum class Progress { InProgress, Completed, Collected };
-VALUES(Progress, InProgress, Completed, Collected)
+NAMED_ENUM(Progress, InProgress, Completed, Collected)
 
 struct QuestState final : ToolKit::StateBase {
   Quests::Progress Progress{};

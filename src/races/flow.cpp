@@ -156,9 +156,7 @@ class OfferRaces final : public Loop {
     co_await chest.Chest().AsyncClose(t);
   }
 
-  static int Level() {
-    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
-  }
+  static int Level() { return PlayerProgress().CurrentLevelNumber; }
 
   ToolKit::RewardedKey join, multiply;
   FIELDS(join, multiply)
@@ -169,7 +167,7 @@ static const NamedComponent<OfferRaces> offerRaces("Races.Offer");
 /// A won level counts in each race.
 class CountForRaces final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    int level = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+    int level = PlayerProgress().CurrentLevelNumber;
     for (auto& race : AllRaces()) race->Credit(level);
     co_return;
   }

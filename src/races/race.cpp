@@ -166,9 +166,7 @@ class Processor final : public ModuleProcessorBase<Race> {
   std::string Key() const {
     return kind == RaceKind::Duck ? "race_state_duck_race" : "race_state_duck_balloon_challenge";
   }
-  static int Level() {
-    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
-  }
+  static int Level() { return PlayerProgress().CurrentLevelNumber; }
 
   RaceKind kind{};
   int racers = 5;

@@ -16,8 +16,7 @@ namespace Vadirivu::Races {
 
 using Tornquil::RemoteConfig::RaceModel;
 
-enum class RaceKind { Duck, Balloon };
-VALUES(RaceKind, Duck, Balloon)
+NAMED_ENUM(RaceKind, Duck, Balloon)
 
 // Times are ticks of the player's clock, see `DateTime`.
 

@@ -80,6 +80,11 @@ void Duck::SetIsPlayer(bool isPlayer) const {
   enemy->SetActive(!isPlayer);
 }
 
+void Duck::Paint(int number) const {
+  if (!paints.empty())
+    enemy->Get<Engine::Image>().paint = paints[static_cast<std::size_t>(number) % paints.size()];
+}
+
 void BoardScreen::MakeMarks(int levels) {
   if (static_cast<int>(_marks.size()) == levels + 1) return;
   for (auto& mark : _marks) mark->Object().Destroy();
@@ -97,7 +102,9 @@ void BoardScreen::MakeDucks(const std::vector<Racer>& racers) {
   while (_ducks.size() < racers.size()) {
     auto& duck = duckTemplate.Clone(*ducksRoot);
     auto& root = *duck.root;
-    root.SetAnchoredPosition(root.AnchoredPosition() + Vector2(0, Random::Get().Float(0, 20)));
+    // Dozens may have reached the same height: colours and a little room let one see them.
+    root.SetAnchoredPosition(root.AnchoredPosition() + Vector2(0, Random::Get().Float(0, 110)));
+    duck.Paint(static_cast<int>(_ducks.size()));
     _ducks.push_back(duck);
   }
 }

@@ -22,8 +22,7 @@ namespace Vadirivu::UIRefactor::DailyRewardScreen {
 using ChestUtility::ChestType;
 
 enum class ViewState { Passed, Current, NonPassed };
-enum class RewardType { Gems, Chest };
-VALUES(RewardType, Gems, Chest)
+NAMED_ENUM(RewardType, Gems, Chest)
 
 class Day : public ButtonView {
  public:

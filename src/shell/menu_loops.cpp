@@ -28,7 +28,7 @@ static const NamedComponent<UpdateLevelMenuState> updateLevelMenuState("Shell.Up
 class AdsRateMe final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     using namespace Tornquil::RemoteConfig;
-    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& progress = PlayerProgress();
     int level = RemoteConfig::GetConfig<AdsConfig>().RateMeWindowLevel;
     if (progress.CurrentLevelNumber.Value() != level || !progress.IsFirstTimeLevelPass()) co_return;
     co_await Delay(delay, t);

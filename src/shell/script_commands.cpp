@@ -48,16 +48,13 @@ LevelPlayer* LevelPlayer::Current() {
 
 namespace {
 
-auto& Progress() {
-  return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
-}
 LevelPlayer* PlayedOne() {
   auto* player = LevelPlayer::Current();
   return player && player->IsLevel() ? player : nullptr;
 }
 /// The level that waits for the player, or -1.
-int PlayedLevel() {
-  return PlayedOne() ? Progress().CurrentLevelNumber.Value() : -1;
+int PlayedNumber() {
+  return PlayedOne() ? PlayerProgress().CurrentLevelNumber.Value() : -1;
 }
 struct Button {
   ClickableView* view;
@@ -88,7 +85,7 @@ std::optional<Button> FindWayOn(const std::vector<ClickableView*>& pressed = {})
       return dynamic_cast<AdsButton*>(button.view) || std::ranges::count(pressed, button.view);
     });
     if (buttons.empty()) continue;
-    auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
+    auto isClose = [](auto& button) { return button.view->Object().Name().starts_with("Close"); };
     auto close = std::ranges::find_if(buttons, isClose);
     if (close != buttons.end()) return *close;
     return std::ranges::min(buttons, {}, [](auto& button) { return button.place.y; });
@@ -142,10 +139,11 @@ Task<> TakePayment() {
   auto screen = std::ranges::find(UIMain::Get().screens, "LevelComplete",
                                   [](auto& one) { return one->Object().Name(); });
   for (int i = 0; i < 5 && !WonLevel::IsPending(); ++i) co_await NextFrame();
-  double latest = Engine::FrameLoop::Get().Now() + 6;
+  double start = Engine::FrameLoop::Get().Now();
   while (screen != UIMain::Get().screens.end() && WonLevel::IsPending() && !WonLevel::IsTaken("Win")) {
     bool isOpen = (*screen)->IsVisible();
-    if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > latest)) break;
+    if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > start + 6)) break;
+    if (Engine::FrameLoop::Get().Now() > start + 60) throw Failure("no button leads on from the win screen");
     if (auto button = isOpen ? FindWayOn() : std::nullopt) Tap(*button);
     co_await NextFrame();
   }
@@ -174,7 +172,7 @@ Task<> Hurry(Words words) {
   double start = now();
   auto arrive = [&](const char* where) {
     LogInfo("{} can be played after {:.1f} s, level {}", where, now() - start,
-            Progress().CurrentLevelNumber.Value());
+            PlayerProgress().CurrentLevelNumber.Value());
     if (now() - start > ToNumber(words[0])) throw Failure(std::string(where) + " comes late");
   };
   for (;;) {
@@ -239,13 +237,13 @@ class Wanderer {
     Start();
     while (levels > 0) {
       double now = Engine::FrameLoop::Get().Now();
-      if (int unlocked = Progress().LastUnlockedLevelNumber; _last != unlocked) {
+      if (int unlocked = PlayerProgress().LastUnlockedLevelNumber; _last != unlocked) {
         levels -= unlocked > _last;
         unlocked > _last ? void(_last = unlocked) : Start();  // he may also have begun anew
         _latest = now + 900;
         if (_last % 28 == 0) LogInfo("level {}, after {:.0f} minutes: {} MB", _last, now / 60, UsedMemory());
       }
-      auto& info = Progress();
+      auto& info = PlayerProgress();
       std::pair challenge(info.ChallengeID.Value(), info.ChallengeNumber.Value());
       if (std::exchange(_challenge, challenge) != challenge) _latest = now + 900;
       if (now > _latest) throw Failure("he gets no further than level " + std::to_string(_last));
@@ -260,7 +258,7 @@ class Wanderer {
   bool Chance(unsigned oneIn) { return _random() % oneIn == 0; }
 
   void Start() {
-    _last = Progress().LastUnlockedLevelNumber;
+    _last = PlayerProgress().LastUnlockedLevelNumber;
     _latest = Engine::FrameLoop::Get().Now() + 900;
     for (auto& [currency, amount] : _owned) amount = Purse::Get(currency);
   }
@@ -323,7 +321,7 @@ int FindLevel(const std::string& name) {
 
 Task<> GoToLevel(Words words) {
   co_await WaitForLevel();
-  auto& info = Progress();
+  auto& info = PlayerProgress();
   int level = FindLevel(words[0]);
   info.LastUnlockedLevelNumber.Set(std::max(info.LastUnlockedLevelNumber.Value(), level));
   info.CurrentLevelNumber.Set(level);
@@ -343,9 +341,9 @@ Task<> Run(Words words) {
 }
 const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
 
-const Fact level("level", [] { return std::to_string(Progress().CurrentLevelNumber); });
-const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
-const Fact unlocked("unlocked", [] { return std::to_string(Progress().LastUnlockedLevelNumber); });
+const Fact level("level", [] { return std::to_string(PlayerProgress().CurrentLevelNumber); });
+const Fact playing("playing", [] { return std::to_string(PlayedNumber()); });
+const Fact unlocked("unlocked", [] { return std::to_string(PlayerProgress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });
 const Fact memory("memory", [] { return std::to_string(UsedMemory()); });

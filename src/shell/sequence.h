@@ -11,22 +11,17 @@
 namespace Vadirivu::Sprocklet::Game::Sequence {
 
 /// When an element starts. The first never waits.
-enum class BlendType {
-  AwaitLast,  // the one before has ended
-  AwaitAll,   // all before have ended
-  Parallel    // the one before has started
-};
-VALUES(BlendType, AwaitLast, AwaitAll, Parallel)
+NAMED_ENUM(BlendType,  //
+           AwaitLast,  // the one before has ended
+           AwaitAll,   // all before have ended
+           Parallel    // the one before has started
+)
 
-enum class PriorityFlags {
-  None = 0,
-  Save = 1,      // after the program was killed, the next run goes on here
-  Required = 2,  // runs in any case, at the latest when the rest has ended
-  Sensitive = 4
-};
-inline Engine::EnumValues ValuesOf(PriorityFlags) {
-  return {"None, Save, Required, Sensitive", [](int i) { return i == 0 ? 0 : 1 << (i - 1); }, true};
-}
+NAMED_FLAGS(PriorityFlags,  //
+            None = 0,
+            Save = 1,      // after the program was killed, the next run goes on here
+            Required = 2,  // runs in any case, at the latest when the rest has ended
+            Sensitive = 4)
 
 struct Element {
   ID loop;

@@ -39,7 +39,7 @@ const Engine::Script::Fact ownedSkins("skins", [] {  // that the player has, wit
 
 const Engine::Script::Fact dressed("dressed",
                                    [] {  // bands of the board that wear another skin than the free one
-                                     auto& rubbers = VodavaVozazu::Puzzle().gameplay->level->rubbers;
+                                     auto& rubbers = VodavaVozazu::Board().rubbers;
                                      return std::to_string(std::ranges::count_if(rubbers, [](auto& rubber) {
                                        return rubber->view->collection->GetSkinID() > 0;
                                      }));

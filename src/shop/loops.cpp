@@ -18,13 +18,14 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::UIVarnShop {
 using namespace UI;
 using Tornquil::RemoteConfig::RemoteConfig, Tornquil::RemoteConfig::UIConfig,
     Tornquil::RemoteConfig::LevelConfig;
-using PageType = UISettings::PageType;
+using PageType = Vadirivu::UI::ShopPageType;
 
 struct Settings {
   ToolKit::RewardedKey rewarded, rareRewarded;
   ToolKit::EventKey shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed, randomUnlockByGemsClicked;
   ToolKit::SoftCurrencyKey gemsSoftCurrency;
-  FIELDS(rewarded, rareRewarded, shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed,
+  bool keepsPage = false;  // from one visit to the next
+  FIELDS(keepsPage, rewarded, rareRewarded, shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed,
          randomUnlockByGemsClicked, gemsSoftCurrency)
 };
 
@@ -34,7 +35,7 @@ static int GetGemsPrice() {
 
 /// All bands of the board in this colour, or in any. Neon ones shine as before.
 static void DressLevel(std::optional<CollectionType> collection, int skin) {
-  for (auto& rubber : Puzzle().gameplay->level->rubbers) {
+  for (auto& rubber : Board().rubbers) {
     auto& worn = *rubber->view->collection;
     bool isMeant = !collection || worn.GetID() == static_cast<int>(*collection);
     if (isMeant && rubber->view->SpecialSkinId() < 0) worn.Set(skin);
@@ -110,6 +111,7 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Ref<VarnShop> _screen;
   RubberFillerSequenceState _fillerSkinState;
   bool _hasFillerSkin = false, _hidesGems = false;
+  int _page = 0;
 };
 
 void DefaultProcessorBase::TidyWardrobe(CollectionType collection) const {
@@ -144,6 +146,7 @@ void DefaultProcessorBase::SelectItem(int id, CollectionType collection) {
 }
 
 void DefaultProcessorBase::OnTabClicked(int id) {
+  _page = id;
   auto page = std::ranges::find(Shop().Pages->All(), id, [](auto& page) { return page->ID; });
   SetShowInLoopButtons(page != Shop().Pages->All().end() && (*page)->Items().HasLocked());
 }
@@ -170,9 +173,10 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
     GetRewardButton().DisableAttention();
     GetRewardButton().EnableAttention(1);
   });
-  shop.Tabs->SetupStart(0);
-  shop.Pages->ChangePage(0);
-  OnTabClicked(0);
+  int page = settings->keepsPage ? _page : 0;
+  shop.Tabs->SetupStart(page);
+  shop.Pages->ChangePage(page);
+  OnTabClicked(page);
 }
 
 Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {

@@ -15,7 +15,7 @@ class PageView : public View {
  public:
   int ID = 0;
   CollectionType Collection() const { return _collection; }
-  UISettings::PageType PageType() const { return _type; }
+  Vadirivu::UI::ShopPageType PageType() const { return _type; }
   /// Whoever asks first fills the page: all pages at once would take longer than a frame.
   ItemsView& Items() const;
   bool IsFilled() const { return !_fill; }
@@ -30,7 +30,7 @@ class PageView : public View {
  private:
   Ref<ItemsView> items;
   CollectionType _collection{};
-  UISettings::PageType _type{};
+  Vadirivu::UI::ShopPageType _type{};
   mutable Fill _fill;
 };
 

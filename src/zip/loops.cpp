@@ -21,7 +21,7 @@ class Main final : public Loop, PlayedLevel {
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     SetCurrent();
     auto& di = SharedData::DI();
-    int level = di.Resolve<VodavaVozazu::Game::Info::IProcessor>().CurrentLevelNumber;
+    int level = PlayerProgress().CurrentLevelNumber;
     int id = di.Resolve<VodavaVozazu::Game::Converter::IProcessor>().level->ToGameplayID(level);
     auto& loader = *ZipGame().loader;
     if (loader.LoadState() != LoadState::Unloaded) loader.UnloadImmediately();
@@ -39,7 +39,7 @@ class Main final : public Loop, PlayedLevel {
   /// Its zips are damaged: nobody could ever win it. As it isn't saved, it may be played again when they are
   /// mended.
   void PassOver() {
-    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& progress = PlayerProgress();
     int next = progress.CurrentLevelNumber + 1;
     LogWarning("level {} has no zips: the next one comes", next - 1);
     progress.CurrentLevelNumber.Set(next);
@@ -133,7 +133,7 @@ class ItemBounce final : public Loop {
 };
 static const NamedComponent<ItemBounce> itemBounce("Zip.ItemBounce");
 
-/// Only the thing's own zips stay.
+/// All that the level has on its table.
 class Hide final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& container = *ZipGame().container;
@@ -176,7 +176,7 @@ static const NamedComponent<HintWhenIdle> hintWhenIdle("Zip.HintWhenIdle");
 /// Shows a box, wherever the zips are.
 class CameraForRubberChallenge final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    auto& camera = CameraRig();
     auto& bounds = *camera.bounds;
     bounds.normal = Normal;
     bounds.viewRect = ViewRect;

@@ -66,8 +66,7 @@ struct Nested {
   FIELDS(items, last)
 };
 
-enum class Entrance { Map, Menu };
-VALUES(Entrance, Map, Menu)
+NAMED_ENUM(Entrance, Map, Menu)
 SAVED_AS(Entrance, "Game.Entrance")
 
 /// Refuses what another version of the program wrote.

@@ -23,9 +23,7 @@ std::vector<Kind> RenderAll() {
   {
     Engine::Scene scene;
     for (auto& sound : Template<Sound>("services/sounds.json").Clone(scene.Root()).sounds) {
-      auto names = ValuesOf(sound->Type).names;
-      std::string name;
-      for (int i = 0; i <= static_cast<int>(sound->Type); ++i) name = Engine::TakeName(names);
+      auto name = Engine::NameOf(sound->Type);
       for (auto& version : sound->items)
         for (auto& recipe : version) {
           bool isMusic = recipe->IsMusic();

@@ -78,7 +78,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     Unload();
     info->TakeBalance();
     auto& di = SharedData::DI();
-    gameplay->UpdateScaleAndPosition(di.Resolve<Sprocklet::Camera::IProcessor>().bounds->bounds);
+    gameplay->UpdateScaleAndPosition(CameraRig().bounds->bounds);
     gameplay->Activate();
     backdrop.Choose();
     backdrop->Show(info->ItemIndex < 0);

@@ -19,7 +19,7 @@ class StackIdler final : public ActivatableProcessorBase<Sprocklet::Game::Bridge
   void Watch() {
     if (!AB.Validate()) return;
     _level.Restart();
-    for (auto& band : Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers)
       for (auto& point : band->path->Points())
         for (auto* changed : {&point->Changed, &point->Collapsed})
           changed->Subscribe(_level.Token(), [this] { Rest(); });
@@ -37,13 +37,12 @@ class StackIdler final : public ActivatableProcessorBase<Sprocklet::Game::Bridge
     if (std::exchange(_isPlaying, false)) Dish().StopIdle();
   }
   void OnTick(float) override {
-    if (!VodavaVozazu::LevelExtensions::HasActiveRubbers(Board())) return End();
+    if (!VodavaVozazu::LevelExtensions::HasActiveRubbers(VodavaVozazu::Board())) return End();
     if (_isPlaying || Engine::FrameLoop::Get().Now() - _since <= Delay || !Dish().IsActive()) return;
     Dish().StartIdle();
     _isPlaying = true;
   }
 
-  static const VodavaVozazu::Level::IProcessor& Board() { return *VodavaVozazu::Puzzle().gameplay->level; }
   static Stack& Dish() { return *Challenge().gameplay->stack; }
 
   ABValidator AB;

@@ -19,10 +19,6 @@ using namespace Tornquil::RemoteConfig;
 using VodavaVozazu::Rubber::CollectID, VodavaVozazu::LevelExtensions::AllRubbersCollected;
 namespace Band = VodavaVozazu::Rubber;
 
-static const VodavaVozazu::Level::IProcessor& Board() {
-  return *VodavaVozazu::Puzzle().gameplay->level;
-}
-
 static auto MoveAside(Engine::Rectangle& button, const Vector2& offset) {
   auto place = button.AnchoredPosition();
   button.SetAnchoredPosition(place + offset);
@@ -56,10 +52,11 @@ class PuzzleStackBase : public Loop {
     Challenge().gameplay->StandBelowBoard(FindDepth());
     Refill(carried);
     auto& counter = Dish().Counter();
-    counter.SetMaxValue(carried + VodavaVozazu::LevelExtensions::GetActiveRubbersCount(Board()));
+    counter.SetMaxValue(carried +
+                        VodavaVozazu::LevelExtensions::GetActiveRubbersCount(VodavaVozazu::Board()));
     counter.SetValue(carried);
     counter.ResetAnimations();
-    for (auto& band : Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers)
       band->provider->Collected.Subscribe(t, [this, band](CollectID id, int count, const auto&) {
         Collect(*band, id, std::ranges::count(collectIds, id) ? count : 0);
       });
@@ -87,8 +84,8 @@ class PuzzleStackBase : public Loop {
   /// The dish is all that the level pays. Bands that were on their way to it when the program was closed have
   /// landed meanwhile; those that the saved board still holds will come again.
   void Resume() {
-    auto gone = static_cast<int>(
-        std::ranges::count_if(Board().rubbers, [](auto& band) { return !band->HasActivePoints(); }));
+    auto gone = static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers,
+                                                       [](auto& band) { return !band->HasActivePoints(); }));
     int landed = Saver().Deserialize(landedKey, 0);
     Saver().Serialize(gone, landedKey);  // before `Book` saves
     if (WonLevel::Take("Bands"))
@@ -101,7 +98,7 @@ class PuzzleStackBase : public Loop {
   /// After a restart of the program those that this board has brought still have their colours.
   static void Refill(int carried) {
     int brought = std::min(Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0), carried);
-    for (auto& band : Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers)
       if (!band->HasActivePoints() && brought-- > 0) AddLike(*band, 1);
     Dish().SetRubberCount(carried);
   }
@@ -121,7 +118,7 @@ class PuzzleStackBase : public Loop {
     using enum Sprackle::LevelFlags;
     if (!is(Long) && !is(Big)) return Gameplay::boardSurface;
     float depth = 0;
-    for (auto& band : Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers)
       for (auto& point : band->path->Points()) depth = std::min(depth, point->Position().x);
     return depth - 1;
   }
@@ -135,6 +132,7 @@ class PuzzleStackBase : public Loop {
     OnCollected(band);
     bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
     if (id == CollectID::None && isDrawnIn) return Catch(band).Forget();
+    if (id == CollectID::GatePlus) return Await(band, count).Forget();
     if (count > 0) {
       AddLike(band, count);
       Dish().Bounce();
@@ -144,9 +142,19 @@ class PuzzleStackBase : public Loop {
     }
     Dish().Counter().SetValue(Dish().Counter().Value() + count);
   }
+  /// The gate throws them out first. Meanwhile another one may have taken some of them.
+  Task<> Await(Ref<Band::IProcessor> band, int count) {
+    ++_flying;
+    Engine::AtEnd land([this] { --_flying; });
+    co_await Delay(0.6f, InternalToken());
+    count = std::clamp(Progress().StackCount - Dish().RubberCount(), 0, count);
+    AddLike(*band, count);
+    Dish().Bounce();
+    Dish().Counter().SetValue(Dish().Counter().Value() + count);
+  }
   /// Gates make several bands of one: the number over the dish is never full while some are left.
   static void RaiseWhole() {
-    auto left = std::ranges::count_if(Board().rubbers, [](auto& band) {
+    auto left = std::ranges::count_if(VodavaVozazu::Board().rubbers, [](auto& band) {
       return !band->path->Points().empty() && !band->provider->IsCollected();
     });
     auto& counter = Dish().Counter();
@@ -171,7 +179,7 @@ class PuzzleStack final : public PuzzleStackBase {
     if (skipsNeon && Has(VodavaVozazu::GameData::LevelFlags, LevelFlags::NeonRubbers)) co_return;
     CancellationSource shown(token);
     Show(shown.Token()).Forget();
-    co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
+    co_await WaitUntil([] { return AllRubbersCollected(VodavaVozazu::Board()); }, token);
     if (alsoAwaits) co_await WaitUntil([this] { return !alsoAwaits->IsActive(); }, token);
   }
 
@@ -186,14 +194,14 @@ class PuzzleStack final : public PuzzleStackBase {
     if (!isRegular || awaitsMove || menu != 2)
       co_await WaitUntil(
           [&] {
-            return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()) ||
+            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) ||
                    (awaitsPrompt && prompt.IsVisible());
           },
           token);
     co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
-    auto& camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    auto& camera = CameraRig();
     co_await Delay(0.1f, token);  // the level turns aside
     co_await WaitUntil(
         [&camera] {
@@ -251,7 +259,7 @@ class MovingStack final : public PuzzleStackBase {
                    .SetEase(Engine::Ease::Linear)
                    .SetLoops(-1, Engine::LoopKind::Yoyo);
     Engine::AtEnd pass([] { Dish().CatchBands(false); });
-    co_await WaitUntil([] { return AllRubbersCollected(Board()); }, token);
+    co_await WaitUntil([] { return AllRubbersCollected(VodavaVozazu::Board()); }, token);
   }
   void OnCollected(Band::IProcessor& band) override { band.animator->pusher->Stop(); }
   void OnLost() override { Engine::FindLive<Sprocklet::UI::GameHUD>().BounceVignette(); }

@@ -58,7 +58,7 @@ class RewardBands final : public Loop {
 
   /// In a row before the camera, closer than all that is on the board.
   Ref<Rubber> Spawn(int place, int count) {
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     auto& band = rubberTemplate.Clone(Object());
     band.SetRandomSkin();
     float across = 0.5f + (static_cast<float>(place) - static_cast<float>(count - 1) / 2) *
@@ -72,7 +72,7 @@ class RewardBands final : public Loop {
 
   Task<> Fly(Ref<Rubber> band, std::deque<Purse::Flying>& flying, CancellationToken token) {
     auto& hud = Counters();
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     auto point = Engine::Canvas::Of(hud.Object()).ToScreen(hud.FinishRubberTargetPoint->Position());
     auto from = band->Root().Position(), to = camera.ScreenToWorldPoint(Vector3(point, distance));
     auto over = glm::mix(from, to, Random::Get().Float(0.3f, 0.5f));
@@ -108,8 +108,8 @@ class AttentionStack final : public Loop {
         co_await WaitUntil(
             [loop, jumps] {
               // It jumps up with the last bands still on their way to it.
-              return !loop->IsActive() || (jumps && VodavaVozazu::LevelExtensions::AllRubbersCollected(
-                                                        *VodavaVozazu::Puzzle().gameplay->level));
+              return !loop->IsActive() ||
+                     (jumps && VodavaVozazu::LevelExtensions::AllRubbersCollected(VodavaVozazu::Board()));
             },
             t);
     if (!stack.IsActive()) co_return;

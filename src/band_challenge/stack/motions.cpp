@@ -10,10 +10,6 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease, Engine::Sequence;
 
-static const Sprocklet::Camera::Main::IProcessor& MainCamera() {
-  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
-}
-
 Engine::Tween Stack::MoveTo(const Vector3& place, Ease ease) {
   return _move = Engine::LocalMoveTo(Root(), place, 0.7f).SetEase(ease);
 }
@@ -140,6 +136,8 @@ Task<> Stack::Catch(VodavaVozazu::Rubber::IProcessor& band, CancellationToken to
   Ref<Rubber> rubber = rubberTemplate.Clone(bands->Object());
   auto& skins = *band.view->collection;
   rubber->SetSkin(static_cast<CollectionType>(skins.GetID()), skins.GetSkinID());
+  if (auto& light = *band.view->highlight; band.view->SpecialSkinId() != -1 && !meshes.empty())  // neon
+    rubber->Shine(meshes[0]->SharedMaterial(), light.Color(), light.Width(), light.Intensity() - 1);
   auto& root = rubber->Root();
   root.SetPosition(ring.Position());
   root.SetRotation(ring.Rotation() * Engine::FromEuler({0, 0, 90}));

@@ -28,10 +28,13 @@ Rubber& Stack::Spawn() {
 
 void Stack::AddRubber(int count) {
   for (; count > 0; --count) {
-    if (!HasRoom())
+    if (!HasRoom()) {
       ++_waiting;
-    else
-      Spawn().SetRandomSkin();
+      continue;
+    }
+    auto place = _rubbers.size();
+    auto& rubber = Spawn();
+    place < _colors.size() ? rubber.SetSkin(_colors[place]) : rubber.SetRandomSkin();
   }
 }
 
@@ -139,6 +142,8 @@ void Stack::OnActivate() {
 }
 
 void Stack::OnReset() {
+  if (!_rubbers.empty()) _colors.clear();
+  for (auto& rubber : _rubbers) _colors.push_back(rubber->GetCollection());
   for (auto& rubber : _rubbers) rubber->Object().Destroy();
   _rubbers.clear();
   _waiting = _spawned = 0;

@@ -48,7 +48,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   /// Those that lie there, from below.
   const std::vector<Ref<Rubber>>& Rubbers() const { return _rubbers; }
 
-  /// Each in a random colour, in the skin that the player has chosen for it.
+  /// In the colours that lay there before the last reset, then in random ones; in the skin that the player has chosen for each.
   void AddRubber(int count);
   void AddRubber(int count, CollectionType collection, int skinId);
   /// Takes the last one. It stays where it is, and belongs to the caller.
@@ -117,6 +117,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
          collectId)
 
   std::vector<Ref<Rubber>> _rubbers;
+  std::vector<CollectionType> _colors;  // from below, at the last reset
   int _waiting = 0, _spawned = 0;
   float _minusSize = 1;
   Vector3 _place{0}, _minusPlace{0};

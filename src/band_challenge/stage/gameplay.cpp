@@ -14,10 +14,6 @@ namespace Vadirivu::RubberChallenge {
 
 using Engine::Ease;
 
-static Sprocklet::Camera::IProcessor& CameraRig() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
-
 void Gameplay::OnInit() {
   stack->Init();
   itemSelector->Init();

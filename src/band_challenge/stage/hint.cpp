@@ -7,7 +7,7 @@ namespace Vadirivu::RubberChallenge {
 
 Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View> with, float delay,
                         CancellationToken token) {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& camera = MainCamera();
   double idleSince = Engine::FrameLoop::Get().Now();
   CancellationSource watched(token);
   Engine::EachFrame(Phase::Update, watched.Token(), [&] {

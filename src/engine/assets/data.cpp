@@ -39,13 +39,6 @@ std::string ToText(const Data& data) {
   return {};
 }
 
-/// Of a name in "None, Gem, Big", or -1.
-int IndexOf(std::string_view name, std::string_view names) {
-  for (int index = 0; !names.empty(); ++index)
-    if (TakeName(names) == name) return index;
-  return -1;
-}
-
 /// A drawing that breaks off would be shown as far as it goes, without a word.
 bool BreaksOff(const std::string& file, std::string_view bytes) {
   auto ending = file.ends_with(".svg") ? "</svg>" : file.ends_with(".png") ? "IEND" : "";
@@ -262,14 +255,15 @@ void DataReader::Text(std::string& value) {
 
 void DataReader::Enum(int& value, const EnumValues& values) {
   if (!_data) return;
+  auto all = values.All();
   int number = 0;
   std::string_view text = _isKey ? _data->name : _data->text;
   for (bool isLast = false; !isLast;) {
     auto end = values.areFlags ? text.find(" + ") : text.npos;
     isLast = end == text.npos;
-    auto index = IndexOf(text.substr(0, end), values.names);
-    if (index < 0) return Expected("one of " + std::string(values.names));
-    number |= values.at(index);
+    auto found = std::ranges::find(all, text.substr(0, end), &EnumValues::Value::name);
+    if (found == all.end()) return Expected("one of " + values.Names());
+    number |= found->number;
     if (!isLast) text.remove_prefix(end + 3);
   }
   value = number;

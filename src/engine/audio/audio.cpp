@@ -26,7 +26,7 @@ static bool isSilent = false;
 static std::optional<Recording> recording;
 
 /// All kinds are mixed for 1: so they are as loud as other games, and what would be too much is held back.
-static constexpr float loudness = 3.5f;
+static constexpr float loudness = 3.9f;
 
 class AudioDevice {
  public:
@@ -43,7 +43,7 @@ class AudioDevice {
 
   void Play(AudioSource& source) {
     Prepare(*source.sound);
-    if (_context && std::ranges::find(_playing, &source, &Playing::source) == _playing.end())
+    if (_worker.joinable() && std::ranges::find(_playing, &source, &Playing::source) == _playing.end())
       _playing.push_back({&source});
   }
 
@@ -87,6 +87,15 @@ class AudioDevice {
 
   AudioDevice() {
     if (isSilent) return;
+    if (!Open()) {
+      LogWarning("there is no sound device, so nothing is heard");
+      return;
+    }
+    _worker = std::thread([this] { Render(); });
+    FrameLoop::Get().AddSystem(Phase::PostLateUpdate, [this] { Update(); });
+  }
+
+  bool Open() {
     std::vector<ALCint> wanted{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};
     if (recording) {
       _device = Function<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
@@ -97,14 +106,35 @@ class AudioDevice {
     }
     wanted.push_back(0);
     _context = _device ? alcCreateContext(_device, wanted.data()) : nullptr;
-    if (!_context || !alcMakeContextCurrent(_context)) {
-      LogWarning("there is no sound device, so nothing is heard");
-      _context = nullptr;
-      return;
-    }
+    if (!_context || !alcMakeContextCurrent(_context)) return Close(), false;
     alListenerf(AL_GAIN, loudness);
-    _worker = std::thread([this] { Render(); });
-    FrameLoop::Get().AddSystem(Phase::PostLateUpdate, [this] { Update(); });
+    return true;
+  }
+
+  void Close() {
+    alcMakeContextCurrent(nullptr);
+    if (_context) alcDestroyContext(_context);
+    if (_device) alcCloseDevice(_device);
+    _context = nullptr;
+    _device = nullptr;
+  }
+
+  /// A sound server may end and come back. All that belonged to the lost device is made anew. False as long as there is none.
+  bool Reconnect() {
+    ALCint isConnected = ALC_TRUE;
+    if (_device && !recording) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
+    if (_device && isConnected) return true;
+    double now = FrameLoop::Get().UnscaledNow();
+    if (now < _nextTry) return false;
+    _nextTry = now + 2;
+    Close();
+    _buffers.clear();
+    _leaving.clear();
+    _free.clear();
+    for (auto& playing : _playing) playing = {playing.source};
+    if (!Open()) return false;
+    for (auto& playing : _playing) Prepare(*playing.source->sound);
+    return true;
   }
 
   ~AudioDevice() {
@@ -116,9 +146,7 @@ class AudioDevice {
       }
       _worker.join();
     }
-    alcMakeContextCurrent(nullptr);
-    if (_context) alcDestroyContext(_context);
-    if (_device) alcCloseDevice(_device);
+    Close();
   }
 
   template <class F>
@@ -166,6 +194,7 @@ class AudioDevice {
   }
 
   void Update() {
+    if (!Reconnect()) return;
     {
       std::unique_lock lock(_mutex);
       if (recording) _isDone.wait(lock, [this] { return _open == 0; });  // frames may come faster than sounds
@@ -301,6 +330,7 @@ class AudioDevice {
   std::vector<Playing> _playing, _leaving;            // what leaves has no source any more
   std::vector<ALuint> _free;
   float _hush = 0;
+  double _nextTry = 0;  // to find a device again
   int _lastRound = 0;
   std::string _begun;  // of the recording: a line for each
 
@@ -345,6 +375,11 @@ void AudioSource::Pause(float longestFade) {
   AudioDevice::Get().Forget(*this, std::min(sound->fade, longestFade));
   _isPlaying = false;
   _position = std::fmod(position, length);
+  _isPaused = true;
+}
+void AudioSource::SetPosition(double seconds) {
+  Stop();
+  _position = std::fmod(seconds, std::max(sound->Length(), 1e-3f));
   _isPaused = true;
 }
 bool AudioSource::IsPlaying() const {

@@ -6,8 +6,7 @@
 
 namespace Engine {
 
-enum class Wave { Sine, Triangle, Square, Saw, Noise };
-VALUES(Wave, Sine, Triangle, Square, Saw, Noise)
+NAMED_ENUM(Wave, Sine, Triangle, Square, Saw, Noise)
 
 /// Notes of a piece of music, in steps of `noteTime`:
 ///

@@ -38,13 +38,18 @@
     visitor.Fields(#__VA_ARGS__, {__VA_ARGS__});                               \
   }
 
-/// Names the values of an enumeration for data files. It stands beside the enumeration.
-#define VALUES(Enum, ...)                                                         \
-  inline Engine::EnumValues ValuesOf(Enum) {                                      \
-    using enum Enum;                                                              \
-    static constexpr Enum values[] = {__VA_ARGS__};                               \
-    static constexpr auto at = [](int i) { return static_cast<int>(values[i]); }; \
-    return {#__VA_ARGS__, at};                                                    \
+/// An enumeration whose values data files call by their names: `NAMED_ENUM(Axis, None = -1, Left, Right)`.
+#define NAMED_ENUM(Name, ...)                \
+  enum class Name { __VA_ARGS__ };           \
+  inline Engine::EnumValues ValuesOf(Name) { \
+    return {#__VA_ARGS__};                   \
+  }
+
+/// The same for bits, of which data may name several: "Gem + Picture".
+#define NAMED_FLAGS(Name, ...)               \
+  enum class Name { __VA_ARGS__ };           \
+  inline Engine::EnumValues ValuesOf(Name) { \
+    return {#__VA_ARGS__, true};             \
   }
 
 namespace Engine {
@@ -70,9 +75,15 @@ struct AnyRecord {
 };
 
 struct EnumValues {
-  std::string_view names;  // "None, OnPin, Locked"
-  int (*at)(int index);
-  bool areFlags = false;  // data may name several: "Gem + Picture"
+  std::string_view text;  // "None = -1, OnPin, Locked"
+  bool areFlags = false;
+
+  struct Value {
+    std::string_view name;
+    int number;
+  };
+  std::vector<Value> All() const;
+  std::string Names() const;  // "None, OnPin, Locked"
 };
 
 /// A list as a visitor sees it.
@@ -206,6 +217,15 @@ void Visit(FieldVisitor& visitor, T& value) {
   int number = static_cast<int>(value);
   visitor.Enum(number, ValuesOf(value));
   value = static_cast<T>(number);
+}
+
+/// What data calls a value: "Duck".
+template <class T>
+  requires std::is_enum_v<T>
+std::string NameOf(T value) {
+  for (auto& [name, number] : ValuesOf(value).All())
+    if (number == static_cast<int>(value)) return std::string(name);
+  return std::to_string(static_cast<int>(value));
 }
 
 template <class T>

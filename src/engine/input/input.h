@@ -7,8 +7,7 @@
 
 namespace Engine {
 
-enum class TouchPhase { Began, Moved, Stationary, Ended, Cancelled };
-VALUES(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
+NAMED_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
 
 struct Touch {
   int finger = 0;
@@ -52,6 +51,8 @@ class Input {
   void Type(std::string letters) { _letters.push_back(std::move(letters)); }
   /// Gives each touch a new number, as screens do: so scripts find whoever waits for finger 0.
   bool isTouchScreen = false;
+  /// Whether the screen can be touched at all, or a mouse does everything.
+  bool hasFingers = true;
   /// As if nothing had ever been touched.
   void Reset();
 

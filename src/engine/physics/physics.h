@@ -108,13 +108,11 @@ class CapsuleCollider final : public Collider {
   Solid Shape(const Vector3& scale) const override;
 };
 
-enum class ForceMode {
-  Force = 0,           // over one step, by mass
-  Impulse = 1,         // at once, by mass
-  VelocityChange = 2,  // at once, whatever the mass
-  Acceleration = 5,    // over one step, whatever the mass
-};
-VALUES(ForceMode, Force, Impulse, VelocityChange, Acceleration)
+NAMED_ENUM(ForceMode, Force = 0,  // over one step, by mass
+           Impulse = 1,           // at once, by mass
+           VelocityChange = 2,    // at once, whatever the mass
+           Acceleration = 5       // over one step, whatever the mass
+)
 
 /// Moves its object by forces, with all colliders at and below it. When its parents move, they carry it
 /// along. A kinematic one stands where its transform does, and pushes others. It starts at rest each time it

@@ -130,6 +130,12 @@ static bool IsTouchpad(SDL_TouchID device) {
   return type == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE || type == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
 }
 
+static bool HasTouchScreen() {
+  for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
+    if (!IsTouchpad(SDL_GetTouchDevice(i))) return true;
+  return false;
+}
+
 static void SwitchFullScreen(SDL_Window* window) {
   bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
   SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -160,6 +166,7 @@ static void HandleKey(SDL_Window* window, const SDL_Keysym& key) {
 bool Window::HandleEvents() {
   RestWhileMinimised();
   auto& input = Input::Get();
+  input.hasFingers = HasTouchScreen();
   // Fingers of a touch screen come after the mouse, so that neither takes the other's place.
   auto fingerOf = [](const SDL_TouchFingerEvent& event) {
     return 1 + static_cast<int>(event.fingerId % 1000);

@@ -11,12 +11,10 @@ namespace Engine {
 int PropertyId(std::string_view name);
 const std::string& PropertyName(int id);
 
-enum class BlendMode { None, Alpha, Add, Multiply };
-VALUES(BlendMode, None, Alpha, Add, Multiply)
+NAMED_ENUM(BlendMode, None, Alpha, Add, Multiply)
 
 /// What a texture property shows that has no texture.
-enum class MissingTexture { White, Clear, Flat };
-VALUES(MissingTexture, White, Clear, Flat)
+NAMED_ENUM(MissingTexture, White, Clear, Flat)
 
 /// How a kind of material is drawn, and which properties it has: a file in `assets/shaders/`.
 class Shader {

@@ -4,8 +4,7 @@
 
 namespace Engine {
 
-enum class EmitterShape { Point, Sphere, Circle, Cone, Box };
-VALUES(EmitterShape, Point, Sphere, Circle, Cone, Box)
+NAMED_ENUM(EmitterShape, Point, Sphere, Circle, Cone, Box)
 
 /// A range, from which each particle gets a random value. In data one number, or `[0.5, 1]`.
 struct Range {

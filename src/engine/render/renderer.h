@@ -11,8 +11,7 @@ namespace Engine {
 
 class Camera;
 
-enum class ShadowMode { Off, On, TwoSided, Only };
-VALUES(ShadowMode, Off, On, TwoSided, Only)
+NAMED_ENUM(ShadowMode, Off, On, TwoSided, Only)
 
 /// The box around a box that stands askew.
 Bounds WorldBoundsOf(const Bounds& local, const Matrix& toWorld);

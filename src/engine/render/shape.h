@@ -4,17 +4,17 @@
 
 namespace Engine {
 
-enum class Primitive {
-  Box,        // `size`, with round edges
-  Ball,       // `radius`, stretched by `scale`
-  Lathe,      // `points` turned round the y axis, from below up: distance from the axis, height, rounding
-  Ring,       // `radius` to the middle of a tube `thickness` thick, flat before the viewer
-  Tube,       // `thickness` thick, a smooth line through `points`
-  Extrusion,  // `path` or `points`, `size.z` deep
-  Sheet,      // a flat rectangle of `size`, flat before the viewer
-  Mesh        // another shape
-};
-VALUES(Primitive, Box, Ball, Lathe, Ring, Tube, Extrusion, Sheet, Mesh)
+NAMED_ENUM(
+    Primitive,  //
+    Box,        // `size`, with round edges
+    Ball,       // `radius`, stretched by `scale`
+    Lathe,      // `points` turned round the y axis, from below up: distance from the axis, height, rounding
+    Ring,       // `radius` to the middle of a tube `thickness` thick, flat before the viewer
+    Tube,       // `thickness` thick, a smooth line through `points`
+    Extrusion,  // `path` or `points`, `size.z` deep
+    Sheet,      // a flat rectangle of `size`, flat before the viewer
+    Mesh        // another shape
+)
 
 /// A piece of a shape. The viewer looks along the forward axis, as at a sprite.
 struct ShapePart {

@@ -18,8 +18,7 @@ struct SplinePoint {
   FIELDS(position, color, normal, size, tangent, tangent2)
 };
 
-enum class SplineType { CatmullRom, BSpline, Bezier, Linear };
-VALUES(SplineType, CatmullRom, BSpline, Bezier, Linear)
+NAMED_ENUM(SplineType, CatmullRom, BSpline, Bezier, Linear)
 
 /// A place on a spline.
 struct SplineSample {
@@ -114,8 +113,8 @@ class TubeRenderer : public Renderer {
   int _shownSides = 0;
 };
 
-enum class PieceFit { Place, Extrude };  // keep their shape, or bend with the line
-VALUES(PieceFit, Place, Extrude)
+/// Pieces keep their shape, or bend with the line.
+NAMED_ENUM(PieceFit, Place, Extrude)
 
 /// Copies of meshes one behind the other along a spline, bent with it.
 class PiecesRenderer : public Renderer {

@@ -6,7 +6,7 @@ namespace Engine {
 
 /// How a movement speeds up and slows down. Levels save the numbers, so they never change.
 // clang-format off
-enum class Ease {
+NAMED_ENUM(Ease,
   Unset = 0,  // OutQuad
   Linear = 1,
   InSine, OutSine, InOutSine,
@@ -19,13 +19,9 @@ enum class Ease {
   InElastic, OutElastic, InOutElastic,
   InBack, OutBack, InOutBack,
   InBounce, OutBounce, InOutBounce,
-  Custom = 37,  // a curve, stretched to the duration
-};
+  Custom = 37  // a curve, stretched to the duration
+)
 // clang-format on
-VALUES(Ease, Unset, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic,
-       InOutCubic, InQuart, OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo,
-       InCirc, OutCirc, InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce,
-       OutBounce, InOutBounce, Custom)
 
 /// 0 at 0 and 1 at 1; some go beyond in between. `strength` is how far Back overshoots (1.70158 by default)
 /// or the amplitude of Elastic (1); `period` is that of Elastic (0.3).

@@ -20,8 +20,7 @@
 
 namespace Engine {
 
-enum class LoopKind { Restart, Yoyo, Incremental };
-VALUES(LoopKind, Restart, Yoyo, Incremental)
+NAMED_ENUM(LoopKind, Restart, Yoyo, Incremental)
 
 struct TweenState;
 
@@ -176,8 +175,7 @@ Tween DelayedCall(float seconds, std::function<void()> callback);
 
 // Transforms. The local forms move it as its parent sees it.
 
-enum class Axis { X, Y, Z };
-VALUES(Axis, X, Y, Z)
+NAMED_ENUM(Axis, X, Y, Z)
 
 Tween MoveTo(Transform& transform, Vector3 to, float seconds);
 /// To where the other then is.
@@ -225,8 +223,7 @@ Tween JumpTo(Transform& transform, Transform& to, float height, int jumps, float
 Tween LocalJumpTo(Transform& transform, Vector3 to, float height, int jumps, float seconds);
 
 /// From where it is through all points, at an even speed.
-enum class PathKind { Straight, CatmullRom };
-VALUES(PathKind, Straight, CatmullRom)
+NAMED_ENUM(PathKind, Straight, CatmullRom)
 Tween FollowPath(Transform& transform, std::vector<Vector3> points, float seconds,
                  PathKind kind = PathKind::Straight, int samplesPerSegment = 10);
 

@@ -5,12 +5,11 @@
 
 namespace Engine {
 
-enum class CanvasPlace {
-  OverAll,       // drawn last; in its world, one unit is one pixel of the screen
-  BeforeCamera,  // fills the view of its camera at `distance`: nearer things cover it
-  World          // stands where its object stands, as large as its rectangle
-};
-VALUES(CanvasPlace, OverAll, BeforeCamera, World)
+NAMED_ENUM(CanvasPlace,   //
+           OverAll,       // drawn last; in its world, one unit is one pixel of the screen
+           BeforeCamera,  // fills the view of its camera at `distance`: nearer things cover it
+           World          // stands where its object stands, as large as its rectangle
+)
 
 /// The root of a tree of UI elements. They lie in its x-y plane and are drawn in the order of the tree, so
 /// the last is on top. `reference` always fits on the screen: on a longer screen the canvas is higher, on a

@@ -28,8 +28,7 @@ class Graphic : public Component {
   FIELDS(color, takesTouches)
 };
 
-enum class Fill { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };
-VALUES(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise)
+NAMED_ENUM(Fill, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise)
 
 /// A sprite, or a plain box without one. A sprite with borders is stretched between them.
 ///

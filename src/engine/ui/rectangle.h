@@ -17,21 +17,18 @@ struct Area {
 };
 
 /// One of nine places of a box.
-enum class Align { Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
-VALUES(Align, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight)
+NAMED_ENUM(Align, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight)
 /// 0, 0.5 or 1 along each side, from the lower left.
 Vector2 PointOf(Align align);
 
 /// Which part of its parent an element holds on to. The pivot goes there too.
 // clang-format off
-enum class Anchor {
+NAMED_ENUM(Anchor,
   Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight,
   Fill, FillLeft, FillRight, FillTop, FillBottom,  // the whole parent, or the whole of one side
-  FillWidth, FillHeight,                           // from side to side through the middle
-};
+  FillWidth, FillHeight                           // from side to side through the middle
+)
 // clang-format on
-VALUES(Anchor, Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight, Fill, FillLeft,
-       FillRight, FillTop, FillBottom, FillWidth, FillHeight)
 
 /// Where an element of the UI lies in its parent's rectangle: it moves the `Transform` of its object.
 ///

@@ -35,7 +35,7 @@ class Found : public ProcessorBase {
   Task<> FlyTo(Ref<View> place) {
     constexpr float seconds = 0.5f;
     const Vector3 start = Position(), swing{-2, 0, 0};
-    auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& eye = MainCamera();
     bool stays = place->IsVisible();
     // They share a corner.
     bool covers = &*place == &*Hud().collection && Hud().RestartBtn->IsVisible();

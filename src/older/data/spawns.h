@@ -4,8 +4,7 @@
 
 namespace Vadirivu::Older {
 
-enum class SpawnedKind { Collectable, Key };
-VALUES(SpawnedKind, Collectable, Key)
+NAMED_ENUM(SpawnedKind, Collectable, Key)
 
 struct GemSpawn {
   int count = 0;

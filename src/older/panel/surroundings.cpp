@@ -18,9 +18,11 @@ class Surroundings final : public Engine::Component {
  public:
   void Refresh() {
     while (!Object().Children().empty()) Object().Children().back()->Destroy();
-    auto& board = *Game::Get().Level().gameplay;
+    auto& level = Game::Get().Level();
+    auto& board = *level.gameplay;
     Saver().Serialize(inTheDark.Get() ? 2 : onPaper.Get() ? 1 : 0, "SettingNumber");
-    if (onPaper.Get() || inTheDark.Get()) AddPaper(board.field->Bounds());
+    bool isPlainLevel = !level.IsInRow() && !level.Is(LevelFlags::Gem);  // the others keep their ground
+    if (isPlainLevel && (onPaper.Get() || inTheDark.Get())) AddPaper(board.field->Bounds());
     if (touches.Get())
       for (auto& pin : board.level->pins)
         touch.Clone(Object()).transform.SetPosition(pin->Object().transform.Position());
@@ -40,7 +42,7 @@ class Surroundings final : public Engine::Component {
   void AddPaper(const Engine::Bounds& bounds) {
     static const int light = Engine::PropertyId("_Color"), fold = Engine::PropertyId("_Color2");
     constexpr float margin = 1, ground = 0.39f;
-    auto& eye = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main->EngineCamera();
+    auto& eye = *MainCamera().EngineCamera();
     auto ray = eye.ViewportRay({0.5f, 1});
     float distance = 0;
     ray.Meets({ground, 0, 0}, {-1, 0, 0}, distance);

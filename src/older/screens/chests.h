@@ -14,10 +14,8 @@ struct Chests {
   static void Open(int level);
 };
 
-enum class ChestRoomItemState { Locked, Unlocked };
-VALUES(ChestRoomItemState, Locked, Unlocked)
-enum class ChestRoomItemType { Gem, Varn, BestGem };
-VALUES(ChestRoomItemType, Gem, Varn, BestGem)
+NAMED_ENUM(ChestRoomItemState, Locked, Unlocked)
+NAMED_ENUM(ChestRoomItemType, Gem, Varn, BestGem)
 
 /// A chest of the room, as it is saved. All of them name the skin that one of them holds, if it is one.
 struct ChestRoomSaveDataItem {

@@ -12,15 +12,8 @@ struct PartInData {
 };
 
 /// How a flying band is collected: "rubber_collect" of zones, gates and bands.
-enum class CollectID {
-  None = -1,
-  BlackHole = 1,
-  ColorCorrect = 2,
-  ColorIncorrect = 3,
-  GatePlus = 4,
-  GateMinus = 5
-};
-VALUES(CollectID, None, BlackHole, ColorCorrect, ColorIncorrect, GatePlus, GateMinus)
+NAMED_ENUM(CollectID, None = -1, BlackHole = 1, ColorCorrect = 2, ColorIncorrect = 3, GatePlus = 4,
+           GateMinus = 5)
 
 /// The part of a band that a zone, a gate or the stack collects. It lies on the object of the flying ring's
 /// body.

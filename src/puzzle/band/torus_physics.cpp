@@ -30,7 +30,7 @@ class TorusPhysics final : public Engine::Component {
     col->SetEnabled(glm::length(Object().transform.Scale()) > 0.001f);
     auto velocity = rb->Velocity();
     if (rb->IsKinematic() || velocity == Vector3(0)) return;
-    if (!_camera) _camera = SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+    if (!_camera) _camera = CameraRig();
     if (!_camera) return;
     float rising = glm::dot(velocity, upAxis);
     velocity -= upAxis * rising;

@@ -4,10 +4,6 @@
 
 namespace Vadirivu::VodavaVozazu::Challenges {
 
-static Game::Info::IProcessor& Progress() {
-  return SharedData::DI().Resolve<Game::Info::IProcessor>();
-}
-
 ChallengeState StateOf(int id) {
   return static_cast<ChallengeState>(Saver().Deserialize<int>(SaverKeys::GetChallengeStateKey(id)));
 }
@@ -17,13 +13,13 @@ void SetState(int id, ChallengeState state) {
 
 void Begin(int id) {
   SetState(id, ChallengeState::Offered);
-  Progress().ChallengeID.Set(id);
-  Progress().ChallengeNumber.Set(1);
-  Progress().Save();
+  PlayerProgress().ChallengeID.Set(id);
+  PlayerProgress().ChallengeNumber.Set(1);
+  PlayerProgress().Save();
 }
 
 void Complete() {
-  auto& info = Progress();
+  auto& info = PlayerProgress();
   SetState(info.ChallengeID, ChallengeState::Complete);
   info.ChallengeID.Set(-1);
   info.ChallengeNumber.Set(1);

@@ -11,33 +11,30 @@ using namespace VodavaVozazu::Challenges;
 class Processor final : public ModuleProcessorBase<IProcessor> {
   /// Challenges of levels that he has already passed are never offered again.
   void OnInit() override {
-    int last = IndexOf(Puzzle().LastUnlockedLevelNumber);
+    int last = IndexOf(PlayerProgress().LastUnlockedLevelNumber);
     for (int id = 0; id <= last; ++id)
       if (StateOf(id) == ChallengeState::Closed) SetState(id, ChallengeState::Unlocked);
     if (last >= 0) Saver().Save();
   }
 
   bool IsReady() override {
-    if (!Puzzle().IsChallengeOpened() && !Offer()) return false;
-    auto state = StateOf(Puzzle().ChallengeID);
+    if (!PlayerProgress().IsChallengeOpened() && !Offer()) return false;
+    auto state = StateOf(PlayerProgress().ChallengeID);
     return state == ChallengeState::ToOffer || state == ChallengeState::Offered;
   }
 
   bool Offer() {
-    if (!Puzzle().IsFirstTimeLevelPass()) return false;
-    int id = IndexOf(Puzzle().CurrentLevelNumber);
-    auto ids = Puzzle().ChallengeIDs();
+    if (!PlayerProgress().IsFirstTimeLevelPass()) return false;
+    int id = IndexOf(PlayerProgress().CurrentLevelNumber);
+    auto ids = PlayerProgress().ChallengeIDs();
     if (id < 0 || !std::ranges::count(ids, id) || StateOf(id) != ChallengeState::Closed) return false;
     SetState(id, ChallengeState::ToOffer);
-    Puzzle().ChallengeID.Set(id);
-    Puzzle().ChallengeNumber.Set(1);
-    Puzzle().Save();
+    PlayerProgress().ChallengeID.Set(id);
+    PlayerProgress().ChallengeNumber.Set(1);
+    PlayerProgress().Save();
     return true;
   }
 
-  static VodavaVozazu::Game::Info::IProcessor& Puzzle() {
-    return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
-  }
   /// Of the challenge that comes with a level; -1 when none does.
   static int IndexOf(int level) {
     using namespace Tornquil::RemoteConfig;

@@ -19,8 +19,7 @@
 namespace Vadirivu {
 
 /// Saved as a number.
-enum class ChallengeState { Closed, Unlocked, ToOffer, Offered, Complete };
-VALUES(ChallengeState, Closed, Unlocked, ToOffer, Offered, Complete)
+NAMED_ENUM(ChallengeState, Closed, Unlocked, ToOffer, Offered, Complete)
 
 struct ChallengeInfo {
   int ID = 0;

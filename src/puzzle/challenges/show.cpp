@@ -10,7 +10,7 @@ namespace Vadirivu::VodavaVozazu::Challenges {
 class ShowBigBoard final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!IsLevel(LevelFlags::Big)) co_return;
-    auto& camera = Tutorials::Camera();
+    auto& camera = CameraRig();
     auto& input = *Puzzle().gameplay->input;
     Engine::AtEnd end([&camera, &input, before = camera.BlendType(), wasActive = input.IsActive()] {
       camera.SetBlendType(before);
@@ -41,10 +41,10 @@ class TeachZoom final : public Loop {
     if (!IsLevel(LevelFlags::Big)) co_return;
     CancellationSource rest(t), hand(t);
     Tutorials::TouchOnlyCamera(rest.Token());
-    auto& bounds = *Tutorials::Camera().bounds;
+    auto& bounds = *CameraRig().bounds;
     bounds.Activate();
     Tutorials::Hands().ShowImmediatelySafe();
-    ShowUntil(*Tutorials::Hands().zoomHand, hand.Token());
+    ShowUntil(Tutorials::Hands().Zoom(), hand.Token());
     double end = Engine::FrameLoop::Get().Now() + patience;
     co_await WaitUntil([&bounds, end] { return bounds.zoom > 0 || Engine::FrameLoop::Get().Now() > end; }, t);
     hand.Cancel();

@@ -11,8 +11,6 @@ struct Settings {
 };
 
 class Processor final : public Loop {
-  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
-
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     RunTick(Phase::PostLateUpdate);
     co_return;

@@ -18,7 +18,7 @@ class PlaySubLevels final : public Loop {
     int count = static_cast<int>(GameData::CompositeLevelParts.size());
     if (count == 0) co_return;
     number.Set(FindNext(0));
-    if (!LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level)) {
+    if (!LevelExtensions::AnyActivePoint(Board())) {
       // The first touch does nothing else.
       Puzzle().gameplay->input->Deactivate();
       Engine::AtEnd unblock([] { Puzzle().gameplay->input->Activate(); });
@@ -39,7 +39,7 @@ class PlaySubLevels final : public Loop {
   }
 
   static bool IsPlayed(int subLevel) {
-    return LevelExtensions::HasActiveRubbersInSubLevel(*Puzzle().gameplay->level, subLevel);
+    return LevelExtensions::HasActiveRubbersInSubLevel(Board(), subLevel);
   }
   static int FindNext(int from) {
     int count = static_cast<int>(GameData::CompositeLevelParts.size());

@@ -67,7 +67,7 @@ static const NamedComponent<DefaultEnvLoad> defaultEnvLoad("Puzzle.EnvironmentLo
 class EnvUnload final : public Loop {
   Task<> Run(AsyncTokenEXT) override { co_return; }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT t) override {
-    SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().worldUI->levelBG->Hide();
+    CameraRig().worldUI->levelBG->Hide();
     co_await AsyncUnloadInLoop(*SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().loader, t);
   }
 };

@@ -9,8 +9,6 @@ namespace GameplayHide {
 
 class ProcessorBase : public Loop {
  protected:
-  const Level::IProcessor& Board() const { return *Puzzle().gameplay->level; }
-
   static void HideWays(Pin::IProcessor& pin) {
     pin.pathMover->Hide();
     pin.dragPath->Hide();

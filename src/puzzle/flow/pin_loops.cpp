@@ -9,10 +9,10 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 class PinHide final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _hidden.clear();
-    for (auto& pin : Puzzle().gameplay->level->pins)
+    for (auto& pin : Board().pins)
       for (auto& connector : pin->Connectors())
         connector->StateChanged.Subscribe(t, [this, t, pin](auto, int band) { OnChanged(pin, band, t); });
-    co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
   }
 
   void OnChanged(const Ref<Pin::IProcessor>& pin, int band, const CancellationToken& token) {
@@ -23,7 +23,7 @@ class PinHide final : public Loop {
   }
 
   Task<> Hide(Ref<Pin::IProcessor> pin, int band, CancellationToken token) {
-    if (leavesLast && !LevelExtensions::HasActiveRubbers(*Puzzle().gameplay->level)) co_return;
+    if (leavesLast && !LevelExtensions::HasActiveRubbers(Board())) co_return;
     co_await Delay(hideDelay, token);
     pin->animator->lock->Hide();
     co_await WaitWhilePlaying(*pin->animator->lock, token);
@@ -45,7 +45,7 @@ static const NamedComponent<PinHide> pinHide("Puzzle.PinHide");
 /// Pins look as the level wants it.
 class PinsSkin final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
-    for (auto& pin : Puzzle().gameplay->level->pins) pin->view->SetSkin(SkinId);
+    for (auto& pin : Board().pins) pin->view->SetSkin(SkinId);
     co_return;
   }
   int SkinId = 0;

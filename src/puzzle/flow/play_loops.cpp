@@ -16,8 +16,8 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// Builds the board and lets the player solve it. This loop fails when the board is lost.
 class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
-  bool IsSolved() const override { return LevelExtensions::IsSolved(*Puzzle().gameplay->level); }
-  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }
+  bool IsSolved() const override { return LevelExtensions::IsSolved(Board()); }
+  bool HasMoved() const override { return LevelExtensions::AnyActivePoint(Board()); }
 
   Task<> OnBeforeLoop(AsyncTokenEXT t) override {
     SetCurrent();
@@ -33,11 +33,8 @@ class PuzzleDefault final : public Loop, Sprocklet::PlayedLevel {
     co_await t.WaitTask([&] { return WaitForWin(t); });
   }
   Task<> WaitForWin(CancellationToken token) {
-    co_await WaitUntil(
-        [this] {
-          return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(*Puzzle().gameplay->level);
-        },
-        token);
+    co_await WaitUntil([this] { return IsSolved() && !LevelExtensions::HasActiveAnimatedRubbers(Board()); },
+                       token);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -96,7 +93,7 @@ static const NamedComponent<PuzzleEndCheckpoint> puzzleEndCheckpoint("Puzzle.End
 /// Lasts only as long as there are bands.
 class AwaitBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
   }
 };
 

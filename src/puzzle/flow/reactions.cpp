@@ -8,7 +8,6 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 class ReactionBase : public Loop {
  protected:
-  static const Level::IProcessor& Board() { return *Puzzle().gameplay->level; }
   virtual void Listen(const Ref<Rubber::IProcessor>& band, const CancellationToken& t) = 0;
 
  private:

@@ -12,16 +12,16 @@ class RotateLevel final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (!Has(GameData::LevelFlags, LevelFlags::RotateLevel)) co_return;
     if (awaits) co_await WaitUntil([this] { return awaits->IsActive(); }, t);
-    co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level); }, t);
+    co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(Board()); }, t);
     co_await Delay(1, t);  // the camera still comes from where it showed the level
 
-    auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+    auto& bounds = *CameraRig().bounds;
     const auto front = bounds.normal;
     // The next level is seen from there. Until then the camera stays where it is.
     Engine::AtEnd turnBack([&bounds, front] { bounds.normal = front; });
     // The circle widens slowly: the camera's place is quicker than its direction, and the board would leap.
     auto side = normal;
-    for (float width = 0; !LevelExtensions::AllRubbersCollected(*Puzzle().gameplay->level);) {
+    for (float width = 0; !LevelExtensions::AllRubbersCollected(Board());) {
       float delta = Engine::FrameLoop::Get().Delta();
       width = std::min(width + delta / secondsToWiden, 1.f);
       side = Engine::FromEuler({360 / secondsPerTurn * delta, 0, 0}) * side;

@@ -9,7 +9,7 @@ namespace Rubber = VodavaVozazu::Rubber;
 class Processor final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     std::vector<Task<>> waits;
-    for (auto& rubber : VodavaVozazu::Puzzle().gameplay->level->rubbers)
+    for (auto& rubber : VodavaVozazu::Board().rubbers)
       if (rubber->HasActivePoints()) waits.push_back(WaitCollect(rubber, t));
     co_await WhenAll(std::move(waits));
   }

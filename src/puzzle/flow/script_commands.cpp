@@ -23,10 +23,6 @@ using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, En
 
 namespace {
 
-const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
-
 /// The loop that plays the current board.
 IAsyncLoop& PlayLoop() {
   static const ID level("PlayLevel"), others[]{ID("PlayChallenge"), ID("PlaySpecialEvent")};
@@ -48,7 +44,7 @@ Task<> Tap(Vector2 place) {
 
 /// Where it can be touched.
 std::optional<Vector2> FindOnScreen(const Vector3& place) {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& camera = MainCamera();
   auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
   bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
   return isVisible ? std::optional(at) : std::nullopt;
@@ -116,7 +112,7 @@ Rubber::Point::IProcessor* FindCaughtPoint() {
 /// A long board stays where somebody has dragged it, perhaps far from all that can be touched, and a big one as near as he
 /// has come.
 Task<> LookFor(Vector3 wanted) {
-  auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+  auto& camera = MainCamera();
   auto size = Engine::Screen::Get().Size();
   auto& input = Engine::Input::Get();
   input.TurnWheel(-9);

@@ -9,7 +9,7 @@
 #include "stage/environment/environment.h"
 #include "ui/hud/game_hud.h"
 
-// A fresh level is shown from a little aside until the first touch.
+// A fresh level is shown from a little aside until the first touch, or for a moment if there is something to learn.
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop::PuzzleDefaultShow {
 
@@ -29,8 +29,7 @@ class DefaultProcessorBase : public Loop {
     _hasMoved = false;
     PluckBands();
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
-        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) ||
-        LevelExtensions::AnyActivePoint(*Puzzle().gameplay->level))
+        Has(GameData::LevelFlags, LevelFlags::CompositeLevel) || LevelExtensions::AnyActivePoint(Board()))
       co_return;
 
     auto& bounds = *_camera->bounds;
@@ -46,7 +45,7 @@ class DefaultProcessorBase : public Loop {
     {
       CancellationSource coming(t);
       ComeNearer(coming.Token()).Forget();
-      co_await WaitForTouch(t);
+      co_await WaitForEnd(t);
     }
 
     _camera->Blender().Activate();
@@ -60,6 +59,9 @@ class DefaultProcessorBase : public Loop {
     _camera->SetBlendType(_blendType);
     _hasMoved = false;
   }
+
+  /// Soon, without a touch, unless the player is still asked to begin.
+  virtual bool EndsByItself() const { return false; }
 
   /// After a failure the camera stands where it was before, if it had left.
   void RestoreCamera(LoopResult result) {
@@ -76,7 +78,7 @@ class DefaultProcessorBase : public Loop {
   /// A new board isn't a photo: its bands tremble one after the other, as if they had just been stretched.
   static void PluckBands() {
     constexpr float within = 0.25f;
-    auto& bands = Puzzle().gameplay->level->rubbers;
+    auto& bands = Board().rubbers;
     float delay = 0;
     for (auto& band : bands) {
       Engine::DelayedCall(delay, [band] { band->animator->vibration->Play({}, 3, 8, 9); }).SetTarget(*band);
@@ -93,11 +95,17 @@ class DefaultProcessorBase : public Loop {
   }
 
   /// Whether the touch was on the board or on something that covers all of it, but not on a button.
-  static Task<> WaitForTouch(CancellationToken token) {
+  Task<> WaitForEnd(CancellationToken token) const {
     bool isClicked = false;
     CancellationSource clicks(token);
     Hud().firstClickHandler->OnClickEvent.Subscribe(clicks.Token(), [&] { isClicked = true; });
-    co_await WaitUntil([&] { return isClicked || IsBoardTouched(); }, token);
+    float rest = EndsByItself() ? 1 : std::numeric_limits<float>::max();
+    co_await WaitUntil(
+        [&] {
+          if (!Hud().firstClickHandler->IsVisible()) rest -= Engine::FrameLoop::Get().Delta();
+          return isClicked || rest <= 0 || IsBoardTouched();
+        },
+        token);
   }
   static bool IsBoardTouched() {
     return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
@@ -130,20 +138,14 @@ class FirstTouchStarts final : public DefaultProcessorBase {
 
 static const NamedComponent<FirstTouchStarts> firstTouchStarts("Puzzle.Show.V1");
 
-/// The first touch may be the first move, unless the player is to learn something new.
+/// The first touch may be the first move. Whoever is to learn something new sees the board as he will play it, and the hand on it,
+/// without having to touch anything.
 class FirstTouchMoves final : public DefaultProcessorBase {
-  Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    _blocksInput = HasNews();
-    if (_blocksInput) Puzzle().gameplay->input->Deactivate();
-    co_return;
-  }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     RestoreCamera(result);
-    if (_blocksInput) Puzzle().gameplay->input->Activate();
     co_return;
   }
-
-  static bool HasNews() {
+  bool EndsByItself() const override {
     bool hasNews = false;
     for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
                              {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
@@ -152,8 +154,6 @@ class FirstTouchMoves final : public DefaultProcessorBase {
       hasNews |= Saver().Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
     return hasNews;
   }
-
-  bool _blocksInput = false;
 };
 
 static const NamedComponent<FirstTouchMoves> firstTouchMoves("Puzzle.Show.V2");

@@ -18,10 +18,6 @@ using Target = HittableTarget::IProcessor;
 
 namespace {
 
-const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
-
 /// Which targets can still be hit: a lock holds its band until a target of its kind is hit, and then that
 /// band can fly.
 std::set<SkinType> FindReachable() {
@@ -41,7 +37,7 @@ std::set<SkinType> FindReachable() {
     auto known = reachable.size();
     for (auto& band : Board().rubbers) {
       auto points = band->path->ToActivePoints();
-      bool canFly = points.size() > 1 && !std::ranges::all_of(points, isHeld);
+      bool canFly = points.size() > 1 && std::ranges::count_if(points, isHeld) <= 1;
       if (canFly || LevelExtensions::IsFlying(*band))
         reachable.insert(band->targetsThatRubberCanHit.begin(), band->targetsThatRubberCanHit.end());
     }

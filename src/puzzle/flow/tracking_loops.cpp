@@ -89,7 +89,7 @@ static const NamedComponent<FirstTap> firstTap("Puzzle.TrackFirstMove");
 class FailedMove final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _caught.clear();
-    auto& level = *Puzzle().gameplay->level;
+    auto& level = Board();
     for (auto& pin : level.pins)
       for (auto& connector : pin->Connectors())
         connector->StateChanged.Subscribe(t, [this, connector](auto...) { OnChanged(*connector); });

@@ -7,7 +7,7 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 class UnblockZipItem final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    auto& level = *Puzzle().gameplay->level;
+    auto& level = Board();
     co_await WaitUntil([&] { return !LevelExtensions::HasActiveRubbers(level); }, t);
     for (auto& zip : level.zipItem->zips) zip->Unblock();
   }

@@ -9,7 +9,7 @@ class CountBands final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     _collected = Saver().Deserialize<int>(SaverKeys::RubbersCollectedOnLevel);
     Begin(t);
-    Puzzle().gameplay->loader->Loaded.Subscribe(t, [this, t = CancellationToken(t)](int) { Begin(t); });
+    Puzzle().gameplay->loader->Loaded.Subscribe(t, [this, t](int) { Begin(t); });
     ShowUntil(Bar(), t);
     co_await WaitForLastBand(t);
     co_await Delay(0.6f, t);  // it is seen full

@@ -67,7 +67,7 @@ class OfferHints : public Loop {
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
     button.AdsButton().Offer(placement, t);
-    CancellationToken(t).OnCancel([] {
+    t.OnCancel([] {
       auto& button = Button();
       HideInLoop(button);
       button.GlowAnimator().StopGlowAnimation();
@@ -91,7 +91,7 @@ class OfferHints : public Loop {
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = UIMain::Get().GetWindow<TutorialHands>();
     Ref rubber = Hints::FindRubber(Board(), MainCamera());
-    if (hasMoved() || hands.tinyHand->IsVisible() || !rubber) co_return;
+    if (hasMoved() || hands.tinyHand->IsVisible() || hands.zoomHand->IsVisible() || !rubber) co_return;
     rubber->animator->goodAttention->Play();
     Engine::AtEnd stop([attention = rubber->animator->goodAttention] { attention->Stop(); });
     co_await WaitUntil(hasMoved, t);
@@ -180,7 +180,7 @@ class HintsForFilms final : public OfferHints {
   /// He has paid, so a band at the edge will do as well.
   Rubber::IProcessor& Find() const {
     if (prefersFree) {
-      auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+      auto& bounds = *CameraRig().bounds;
       bounds.zoom = 0, bounds.scroll = Vector2(0);
       bounds.Refresh();
     }

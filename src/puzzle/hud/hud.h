@@ -24,14 +24,8 @@ namespace Vadirivu::VodavaVozazu {
 
 using Sprocklet::PlayedLevel;
 
-inline const Level::IProcessor& Board() {
-  return *Puzzle().gameplay->level;
-}
 inline const Tornquil::RemoteConfig::UIConfig& Config() {
   return Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>();
-}
-inline const Sprocklet::Camera::Main::IProcessor& MainCamera() {
-  return *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
 }
 inline bool IsLevel(LevelFlags flags) {
   return Has(GameData::LevelFlags, flags);
@@ -50,10 +44,10 @@ inline auto WaitForLastBand(CancellationToken token) {
       token);
 }
 /// How the level has been played since its last beginning.
-struct Aim {
+struct Losses {
   int level = -1, bands = 0;
   int lost = 0;  // of them, in a hole, the wrong zone or a bad gate
 };
-Aim CurrentAim();
+Losses CurrentLosses();
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -13,9 +13,8 @@ class CollectJigsaws final : public Loop {
     _flying = 0;
     // After a kill the level goes on with the part that was found, and can still take it back.
     if (std::ranges::none_of(Board().collectables, IsFound)) Album().Refresh();
-    CancellationToken(t).OnCancel([] { HideInLoop(Slot()); });
-    Puzzle().gameplay->level->CollectableCreated.Subscribe(
-        t, [this, t = CancellationToken(t)](auto& piece) { Watch(piece, t); });
+    t.OnCancel([] { HideInLoop(Slot()); });
+    Board().CollectableCreated.Subscribe(t, [this, t](auto& piece) { Watch(piece, t); });
     for (auto& piece : Board().collectables) Watch(*piece, t);
     co_await WaitForWin(t);
     co_await WaitUntil([this] { return _flying == 0; }, t);

@@ -23,9 +23,8 @@ class CollectKeys final : public Loop {
     _flying = 0;
     _isRowBusy = false;
     Row().SetupStart(Saver().Deserialize<int>(SaverKeys::CollectedKeys));
-    CancellationToken(t).OnCancel([] { HideInLoop(Row()); });
-    Puzzle().gameplay->level->CollectableCreated.Subscribe(
-        t, [this, t = CancellationToken(t)](auto& key) { Watch(key, t); });
+    t.OnCancel([] { HideInLoop(Row()); });
+    Board().CollectableCreated.Subscribe(t, [this, t](auto& key) { Watch(key, t); });
     for (auto& key : Board().collectables) Watch(*key, t);
     co_await WaitForWin(t);
     co_await WaitUntil([this] { return _flying == 0; }, t);

@@ -1,5 +1,6 @@
 #include "engine/platform/screen.h"
 #include "puzzle/hud/hud.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -17,7 +18,7 @@ class Praise final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto& announcer = *Hud().TextAnnouncer;
     announcer.ShowImmediatelySafe();
-    CancellationToken(t).OnCancel([&announcer] { HideInLoop(announcer); });
+    t.OnCancel([&announcer] { HideInLoop(announcer); });
     for (auto& rubber : Board().rubbers)
       rubber->animator->pusher->Played.Subscribe(t, [this, rubber](auto&) {
         if (!MayHit(*rubber)) Cheer(rubber->view->material->Root().Position());
@@ -65,11 +66,12 @@ class Celebrate final : public Loop {
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double end = now() + duration;
     if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
-    if (CurrentAim().lost > 0) co_return;
+    if (CurrentLosses().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
-    CancellationToken(t).OnCancel([&paper] { paper.Stop(); });
+    t.OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
+    Haptics::Play(HapticType::Success);
     if (auto left = FindLeft()) {
       TellLeft(*left, t);
     } else if (hasWord && !IsVisitNext()) {

@@ -29,9 +29,13 @@ inline Game::IProcessor& Puzzle() {
   return SharedData::DI().Resolve<Game::IProcessor>();
 }
 
+/// That of the level, with all that is on it.
+inline Level::IProcessor& Board() {
+  return *Puzzle().gameplay->level;
+}
+
 /// Whose board a loop works on: that of the level, or of what is played between two levels.
-enum class BoardOf { Level, Challenge, SpecialEvent };
-VALUES(BoardOf, Level, Challenge, SpecialEvent)
+NAMED_ENUM(BoardOf, Level, Challenge, SpecialEvent)
 int FindGameplayID(BoardOf board);
 int FindEnvironmentID(BoardOf board);
 

@@ -11,12 +11,10 @@ struct Data;
 namespace Vadirivu::VodavaVozazu::LevelText {
 
 /// How a pin goes from point to point of its path.
-enum class Curve { Smooth, Loose, Bezier, Straight };
-VALUES(Curve, Smooth, Loose, Bezier, Straight)
+NAMED_ENUM(Curve, Smooth, Loose, Bezier, Straight)
 
 /// The kinds of targets, as in `HittableTarget::SkinType`.
-enum class TargetKind { None = -1, Star, Ring };
-VALUES(TargetKind, None, Star, Ring)
+NAMED_ENUM(TargetKind, None = -1, Star, Ring)
 
 // Places are [y, z]: up, and to the player's left.
 
@@ -40,7 +38,8 @@ struct Band {
   int collection = 0;  // red, yellow, green, blue
   int layer = 0;       // 0 lies on the board, higher ones nearer to the player
   std::vector<int> pins;
-  FIELDS(id, collection, layer, pins)
+  float tilt = 0;  // degrees about its long axis, with two pins
+  FIELDS(id, collection, layer, pins, tilt)
 };
 
 /// Where thrown bands end.

@@ -5,14 +5,13 @@
 namespace Vadirivu::VodavaVozazu::Rules {
 
 /// How a band is tied to one of its pins.
-enum class ConnectionState {
-  None,    // the band has let go of the pin
-  OnPin,   // free to go
-  Locked,  // caught by another band, or what lies above is locked
-  Stuck,   // let go, and caught on another band on its way
-  Covered  // a band above still holds the pin
-};
-VALUES(ConnectionState, None, OnPin, Locked, Stuck, Covered)
+NAMED_ENUM(ConnectionState,  //
+           None,             // the band has let go of the pin
+           OnPin,            // free to go
+           Locked,           // caught by another band, or what lies above is locked
+           Stuck,            // let go, and caught on another band on its way
+           Covered           // a band above still holds the pin
+)
 
 /// It follows from the band's own point there, and from the next higher band on the pin.
 inline ConnectionState StateBelow(ConnectionState above, bool isActive, bool isLocked, bool isStuck) {

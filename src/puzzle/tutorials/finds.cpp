@@ -20,13 +20,13 @@ class Finds final : public Tutorial {
   bool IsPossible() const override { return static_cast<bool>(FindThing()); }
 
   Task<> Teach(CancellationToken t) override {
-    co_await WaitForInput(t);
     CancellationSource light(t);  // stays while the band slides on
     Ref<Rubber::IProcessor> last;
     for (bool isThrown = false; !isThrown;) {
       Ref<Point> point;
       co_await WaitUntil(
           [&] {
+            if (!IsBoardFree()) return false;
             if (last && std::ranges::any_of(last->path->ToActivePoints(), IsSliding)) return false;
             return (point = FindPoint(last)) || (point = FindPoint({})) || !FindThing();
           },
@@ -37,9 +37,10 @@ class Finds final : public Tutorial {
       bool isLast = band.path->GetActivePointsCount() == 2;
       CancellationSource marks(t);
       auto& pin = LevelExtensions::FindPin(Board(), *point);
-      std::vector places{Ref(FindThing()->Object().transform)};
+      std::vector places{Ref(FindThing()->Object().transform),
+                         pin.root};  // first, as there is light for a few only
       for (auto* held : band.path->ToActivePoints())
-        places.push_back(LevelExtensions::FindPin(Board(), *held).root);
+        if (held != &*point) places.push_back(LevelExtensions::FindPin(Board(), *held).root);
       light.Restart();
       LightUp(std::move(places), light.Token());
       TouchOnly({Ref(pin)}, marks.Token());

@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/tutorials/tutorial.h"
 
@@ -18,7 +19,7 @@ class CaughtBands final : public Tutorial {
 
   Task<> Teach(CancellationToken t) override {
     co_await WaitUntil([] { return LevelExtensions::AnyFail(Board()); }, t);
-    co_await WaitUntil([] { return !Camera().Blender().IsBlending(); }, t);
+    co_await WaitUntil([] { return !CameraRig().Blender().IsBlending(); }, t);
     if (TimesShown() == 0) HoldBack(t).Forget();
     Count();
     while (LevelExtensions::AnyFail(Board())) {
@@ -51,9 +52,9 @@ class Zoom final : public Tutorial {
 
   Task<> Teach(CancellationToken t) override {
     Hands().ShowImmediatelySafe();
-    ShowUntil(*Hands().zoomHand, t);
+    ShowUntil(Hands().Zoom(), t);
     double end = Engine::FrameLoop::Get().Now() + patience;
-    if (TimesShown() < blockInputAffectCount) {
+    if (TimesShown() < blockInputAffectCount && Engine::Input::Get().hasFingers) {
       CancellationSource rest(t);
       TouchOnlyCamera(rest.Token());
       co_await WaitUntil([=] { return HasLooked() || Engine::FrameLoop::Get().Now() > end; }, t);
@@ -61,7 +62,7 @@ class Zoom final : public Tutorial {
     co_await WaitUntil([] { return HasLooked() || LevelExtensions::AnyActivePoint(Board()); }, t);
   }
   static bool HasLooked() {
-    auto& bounds = *Camera().bounds;
+    auto& bounds = *CameraRig().bounds;
     return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
   }
 

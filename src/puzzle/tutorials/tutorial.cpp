@@ -26,8 +26,13 @@ void Tutorial::Count() {
   Saver().Save();
 }
 
+static int lessonsWithTheBoard = 0;
+
+bool IsBoardFree() {
+  return lessonsWithTheBoard == 0 && Puzzle().gameplay->input->IsActive();
+}
 Task<> WaitForInput(CancellationToken t) {
-  co_await WaitUntil([] { return Puzzle().gameplay->input->IsActive(); }, t);
+  co_await WaitUntil(IsBoardFree, t);
 }
 
 static Vector2 OnScreen(const Vector3& place) {
@@ -73,7 +78,9 @@ void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const Cancellation
   for (auto& pin : Board().pins)
     if (!std::ranges::count(pins, pin))
       for (auto& connector : pin->Connectors()) connector->input->Deactivate();
+  ++lessonsWithTheBoard;
   until.OnCancel([] {
+    --lessonsWithTheBoard;
     for (auto& pin : Board().pins)
       for (auto& connector : pin->Connectors()) connector->input->Activate();
   });

@@ -44,12 +44,9 @@ class Tutorial : public Loop {
 inline TutorialHands& Hands() {
   return UIMain::Get().GetWindow<TutorialHands>();
 }
-inline Sprocklet::Camera::IProcessor& Camera() {
-  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
-}
 
-/// Waits until the board takes touches: on a level with something new, the first touch only moves the board
-/// into place.
+/// The board takes touches, and no other lesson keeps them to some pins.
+bool IsBoardFree();
 Task<> WaitForInput(CancellationToken t);
 
 // All of these end with their token.

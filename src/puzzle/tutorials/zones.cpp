@@ -50,18 +50,18 @@ class ColorZones final : public Tutorial {
     }
     LogInfo("tutorial finish");
   }
-  /// As long as no other band hangs on this one.
+  /// As long as no other band hangs on this one, and until it is touched: a hand that rode along with it would seem to drag it.
   static Task<> Show(Pin::Connector::IProcessor& connector, CancellationToken t) {
     Ref shown = connector;
-    auto isLocked = [=] { return shown->rubber->provider->IsLocked(); };
-    co_await WaitUntil([=] { return !isLocked() || !IsHeld(*shown); }, t);
+    auto isBusy = [=] { return shown->rubber->provider->IsLocked() || IsTouched(*shown->point); };
+    co_await WaitUntil([=] { return !isBusy() || !IsHeld(*shown); }, t);
     if (!IsHeld(*shown)) co_return;
     CancellationSource marks(t);
     PointAt(*Hands().tinyHand, *shown->point, marks.Token());
     for (auto& zone : Board().zones)
       if (zone->Type() == ZoneType::Color && zone->view->SkinID() == shown->rubber->view->collection->GetID())
         Warn(*zone, marks.Token());
-    co_await WaitUntil([=] { return isLocked() || !IsHeld(*shown); }, t);
+    co_await WaitUntil([=] { return isBusy() || !IsHeld(*shown); }, t);
   }
   static bool IsHeld(const Pin::Connector::IProcessor& connector) {
     return connector.point->IsActive() && connector.rubber->path->GetActivePointsCount() > 1;

@@ -7,7 +7,7 @@ namespace Vadirivu::ZipPuzzle {
 
 Task<> PullSlider(Ref<Zip::ZipLock> zip, float to) {
   auto placeAt = [=](float progress) {
-    auto& camera = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().main;
+    auto& camera = MainCamera();
     return Vector2(
         camera.WorldToScreenPoint(zip->StartPoint() + (zip->EndPoint() - zip->StartPoint()) * progress));
   };

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/fields.h"
+
 // What developers and testers see and change while the game runs. A feature adds rows beside its own code,
 // and they stand in the debug menu, on the page of their section:
 //
@@ -18,7 +20,7 @@
 
 namespace Vadirivu::Debug {
 
-enum class RowKind { Button, Switch, Number, Text, Choice, Fact };
+NAMED_ENUM(RowKind, Button, Switch, Number, Text, Choice, Fact)
 
 /// All values are texts here; what can't be read as the row's kind is refused by `std::invalid_argument`.
 struct Row {

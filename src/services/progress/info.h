@@ -35,3 +35,11 @@ class IProcessor : public IModuleProcessor<> {
 };
 
 }  // namespace Vadirivu::VodavaVozazu::Game::Info
+
+namespace Vadirivu {
+
+inline VodavaVozazu::Game::Info::IProcessor& PlayerProgress() {
+  return SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+}
+
+}  // namespace Vadirivu

@@ -15,19 +15,10 @@
 
 namespace Vadirivu::VodavaVozazu::UI {
 
-enum class JigsawTitle {
-  Ocean = 1,
-  GirlWithBlackHair,
-  GirlWithBrightHair,
-  RollerCoaster,
-  Picnic,
-  Cosmos,
-  Racing
-};
-VALUES(JigsawTitle, Ocean, GirlWithBlackHair, GirlWithBrightHair, RollerCoaster, Picnic, Cosmos, Racing)
+NAMED_ENUM(JigsawTitle, Ocean = 1, GirlWithBlackHair, GirlWithBrightHair, RollerCoaster, Picnic, Cosmos,
+           Racing)
 
-enum class JigsawRewardState { Locked, ReadyToClaim, Claimed };
-VALUES(JigsawRewardState, Locked, ReadyToClaim, Claimed)
+NAMED_ENUM(JigsawRewardState, Locked, ReadyToClaim, Claimed)
 
 struct JigsawItemData {
   int partId = 0;  // the same in the screens

@@ -5,29 +5,11 @@
 namespace Vadirivu::Sprackle {
 
 /// What a level has and how it is played. The numbers lie in saved levels.
-enum class LevelFlags : std::int32_t {
-  None = 0,
-  Majong = 1,
-  Gem = 2,
-  Big = 4,
-  Long = 8,
-  Tutorial = 16,
-  Picture = 32,
-  ColorZones = 64,
-  ColoredPins = 128,
-  BlackHoles = 256,
-  Gates = 512,
-  BlockedPins = 1024,
-  MovingStack = 2048,
-  RotateLevel = 4096,
-  MovablePins = 8192,
-  HittableTargets = 16384,
-  DragPins = 32768,
-  NeonRubbers = 65536,
-  CompositeLevel = 131072,
-  ZipLevel = 262144,
-  ZipVodavaVozazu = 524288
-};
+NAMED_FLAGS(LevelFlags, None = 0, Majong = 1, Gem = 2, Big = 4, Long = 8, Tutorial = 16, Picture = 32,
+            ColorZones = 64, ColoredPins = 128, BlackHoles = 256, Gates = 512, BlockedPins = 1024,
+            MovingStack = 2048, RotateLevel = 4096, MovablePins = 8192, HittableTargets = 16384,
+            DragPins = 32768, NeonRubbers = 65536, CompositeLevel = 131072, ZipLevel = 262144,
+            ZipVodavaVozazu = 524288)
 
 constexpr LevelFlags operator|(LevelFlags a, LevelFlags b) {
   return static_cast<LevelFlags>(static_cast<int>(a) | static_cast<int>(b));
@@ -39,15 +21,6 @@ constexpr LevelFlags operator&(LevelFlags a, LevelFlags b) {
 /// Whether a level has all of them; it always has `None`.
 constexpr bool Has(LevelFlags level, LevelFlags flags) {
   return (level & flags) == flags;
-}
-
-inline Engine::EnumValues ValuesOf(LevelFlags) {
-  static constexpr auto at = [](int i) { return i == 0 ? 0 : 1 << (i - 1); };
-  return {
-      "None, Majong, Gem, Big, Long, Tutorial, Picture, ColorZones, ColoredPins, BlackHoles, Gates, "
-      "BlockedPins, MovingStack, RotateLevel, MovablePins, HittableTargets, DragPins, NeonRubbers, "
-      "CompositeLevel, ZipLevel, ZipVodavaVozazu",
-      at, true};
 }
 
 }  // namespace Vadirivu::Sprackle

@@ -7,8 +7,7 @@
 
 namespace Vadirivu::Tornquil::UIRefactor {
 
-enum class RouletteRewardType { Gems, Mult, RubberSkin, None };
-VALUES(RouletteRewardType, Gems, Mult, RubberSkin, None)
+NAMED_ENUM(RouletteRewardType, Gems, Mult, RubberSkin, None)
 
 }  // namespace Vadirivu::Tornquil::UIRefactor
 
@@ -16,8 +15,7 @@ namespace Vadirivu {
 
 using Tornquil::Shop::CollectionType;
 
-enum class RubberChestRewardType { None, Gems, RubberSkin };
-VALUES(RubberChestRewardType, None, Gems, RubberSkin)
+NAMED_ENUM(RubberChestRewardType, None, Gems, RubberSkin)
 
 struct RubberRewardState {
   CollectionType Collection{};

@@ -3,7 +3,6 @@
 #include "engine/tween/tween.h"
 #include "framework/module.h"
 #include "services/progress/shop_items.h"
-#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 
@@ -99,8 +98,7 @@ void ShowSkinReward(TView& bestReward, Tornquil::Shop::CollectionType collection
   bestReward.SetupBestReward(collection, skinId);
 }
 
-enum class ChestType { Wood, Red, Gold, Violet };
-VALUES(ChestType, Wood, Red, Gold, Violet)
+NAMED_ENUM(ChestType, Wood, Red, Gold, Violet)
 
 /// One of the chests of a view that has several looks.
 template <class TView>

@@ -8,19 +8,15 @@
 namespace Vadirivu::Tornquil::Shop {
 
 /// The colours of bands. Each wears a skin of its own.
-enum class CollectionType { Red, Yellow, Green, Blue };
-VALUES(CollectionType, Red, Yellow, Green, Blue)
+NAMED_ENUM(CollectionType, Red, Yellow, Green, Blue)
 constexpr CollectionType allCollections[] = {CollectionType::Red, CollectionType::Yellow,
                                              CollectionType::Green, CollectionType::Blue};
 
 /// The last three: the skin bar leads to it; the shop shows how far that is; it waits there for a film.
-enum class ShopItemState { Locked, Unlocked, Selected, LockedByFiller, Fillable, ReadyToUnlock };
-VALUES(ShopItemState, Locked, Unlocked, Selected, LockedByFiller, Fillable, ReadyToUnlock)
+NAMED_ENUM(ShopItemState, Locked, Unlocked, Selected, LockedByFiller, Fillable, ReadyToUnlock)
 
-enum class SpecialCollectionType { Default, NeonPink, NeonYellow, NeonGreen, NeonCyan };
-VALUES(SpecialCollectionType, Default, NeonPink, NeonYellow, NeonGreen, NeonCyan)
+NAMED_ENUM(SpecialCollectionType, Default, NeonPink, NeonYellow, NeonGreen, NeonCyan)
 
-enum class RubberMeshType { Tube, Mesh };
-VALUES(RubberMeshType, Tube, Mesh)
+NAMED_ENUM(RubberMeshType, Tube, Mesh)
 
 }  // namespace Vadirivu::Tornquil::Shop

@@ -14,12 +14,6 @@ struct Registered {
 };
 std::vector<Registered> all;
 
-std::string NameOf(SoundType kind) {
-  auto names = ValuesOf(kind).names;
-  for (int i = 0; i < static_cast<int>(kind); ++i) Engine::TakeName(names);
-  return std::string(Engine::TakeName(names));
-}
-
 std::vector<AudioSwitcher*> Find(SoundType kind) {
   std::erase_if(all, [](auto& entry) { return entry.until.IsCancelled() || !entry.sound; });
   std::vector<AudioSwitcher*> found;
@@ -67,6 +61,9 @@ void AudioSwitcher::Switch(int version) {
   for (auto& source : _sources[before]) {
     if (!source->IsPlaying()) continue;
     source->Pause();
+    // Pieces of one length have the same bars and chords: only the instruments change.
+    for (auto& next : _sources[wanted])
+      if (next->sound->Length() == source->sound->Length()) next->SetPosition(source->Position());
     Play(1);
   }
 }

@@ -8,31 +8,17 @@
 
 namespace Vadirivu::ToolKit::Runtime::Sounds {
 
-// clang-format off
-enum class SoundType {
-  RubberRemove, PinDestroy, RubberPull, RubberCollision, LockerOn, LockerOff, StickerWin, RedadeRubber,
-  RedadeWin, ChestOpen, Congrats, RubberCollideBlackHole, RubberCollideColorZone, RubberCollideGatePositive,
-  RubberCollideGateNegative, RubberCollideGem, ShopOpenTab, ShopUnlock, ShopSlot, GetGems, StackJump,
-  SystemClickButton, RedadeShow, RedadeBuyRubbers, LevelCompleteRise, LevelCompleteRiseFull,
-  LevelMenuNewLevel, LevelStartClick, RedadeGetClick, RankUp, ClickNextItemRubberChallenge,
-  ClickPrevItemRubberChallenge, ShowRubberChallengeItemSlide, ShowRubberChallengeItem,
-  RubberCollideCollectable, UiGemCollect, FortuneWheelOnSlot, BackgroundMusic, ZipOpen, IdlerStackingItem,
-  IdlerPlaceItem, IdlerThrowHammers, IdlerThrowDollars, IdlerBoxSpawn, IdlerCustomerPayOnCashRegister,
-  IdlerDollarsCollect, IdlerThrowItemIntoTrashBin, IdlerUnlockBuilding, IdlerUnlockRubberSpawner,
-  IdlerBonusItemPopupShow, IdlerBonusItemButtonClick, IdlerBonusItemCollect, IdlerBonusItemBonusExpired, Pop
-};
-VALUES(SoundType, RubberRemove, PinDestroy, RubberPull, RubberCollision, LockerOn, LockerOff, StickerWin,
-       RedadeRubber, RedadeWin, ChestOpen, Congrats, RubberCollideBlackHole, RubberCollideColorZone,
-       RubberCollideGatePositive, RubberCollideGateNegative, RubberCollideGem, ShopOpenTab, ShopUnlock,
-       ShopSlot, GetGems, StackJump, SystemClickButton, RedadeShow, RedadeBuyRubbers, LevelCompleteRise,
-       LevelCompleteRiseFull, LevelMenuNewLevel, LevelStartClick, RedadeGetClick, RankUp,
-       ClickNextItemRubberChallenge, ClickPrevItemRubberChallenge, ShowRubberChallengeItemSlide,
-       ShowRubberChallengeItem, RubberCollideCollectable, UiGemCollect, FortuneWheelOnSlot, BackgroundMusic,
-       ZipOpen, IdlerStackingItem, IdlerPlaceItem, IdlerThrowHammers, IdlerThrowDollars, IdlerBoxSpawn,
-       IdlerCustomerPayOnCashRegister, IdlerDollarsCollect, IdlerThrowItemIntoTrashBin, IdlerUnlockBuilding,
-       IdlerUnlockRubberSpawner, IdlerBonusItemPopupShow, IdlerBonusItemButtonClick, IdlerBonusItemCollect,
-       IdlerBonusItemBonusExpired, Pop)
-// clang-format on
+NAMED_ENUM(SoundType, RubberRemove, PinDestroy, RubberPull, RubberCollision, LockerOn, LockerOff, StickerWin,
+           RedadeRubber, RedadeWin, ChestOpen, Congrats, RubberCollideBlackHole, RubberCollideColorZone,
+           RubberCollideGatePositive, RubberCollideGateNegative, RubberCollideGem, ShopOpenTab, ShopUnlock,
+           ShopSlot, GetGems, StackJump, SystemClickButton, RedadeShow, RedadeBuyRubbers, LevelCompleteRise,
+           LevelCompleteRiseFull, LevelMenuNewLevel, LevelStartClick, RedadeGetClick, RankUp,
+           ClickNextItemRubberChallenge, ClickPrevItemRubberChallenge, ShowRubberChallengeItemSlide,
+           ShowRubberChallengeItem, RubberCollideCollectable, UiGemCollect, FortuneWheelOnSlot,
+           BackgroundMusic, ZipOpen, IdlerStackingItem, IdlerPlaceItem, IdlerThrowHammers, IdlerThrowDollars,
+           IdlerBoxSpawn, IdlerCustomerPayOnCashRegister, IdlerDollarsCollect, IdlerThrowItemIntoTrashBin,
+           IdlerUnlockBuilding, IdlerUnlockRubberSpawner, IdlerBonusItemPopupShow, IdlerBonusItemButtonClick,
+           IdlerBonusItemCollect, IdlerBonusItemBonusExpired, Pop)
 
 class AudioSwitcher;
 

@@ -7,6 +7,7 @@
 // The camera rig: the one camera of the game and all that moves it. Nobody moves the camera itself. A
 // controller writes where it should be into the current blender, and that takes it there in its own way:
 //
+//   auto& camera = CameraRig();
 //   camera.bounds->Activate();
 //   camera.bounds->bounds = field.Bounds();
 //   camera.bounds->Refresh();               // the camera travels there
@@ -158,3 +159,14 @@ Task<> Travel(IProcessor& camera, CancellationToken token);
 Vector3 WorldToWidthScreenPos(const Main::IProcessor& camera, const Vector3& place, float canvasWidth);
 
 }  // namespace Vadirivu::Sprocklet::Camera
+
+namespace Vadirivu {
+
+inline Sprocklet::Camera::IProcessor& CameraRig() {
+  return SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>();
+}
+inline Sprocklet::Camera::Main::IProcessor& MainCamera() {
+  return *CameraRig().main;
+}
+
+}  // namespace Vadirivu

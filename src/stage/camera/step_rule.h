@@ -6,8 +6,7 @@
 
 namespace Vadirivu::Sprocklet::Camera::Blender {
 
-enum class BlenderType { None, SpeedAndLerp, ConstSpeed, DynamicSpeed, Lerp };
-VALUES(BlenderType, None, SpeedAndLerp, ConstSpeed, DynamicSpeed, Lerp)
+NAMED_ENUM(BlenderType, None, SpeedAndLerp, ConstSpeed, DynamicSpeed, Lerp)
 
 /// How one value goes to its target: at once, at a speed, or by a part of what is left.
 struct StepSettings {

@@ -8,19 +8,8 @@ namespace Vadirivu::Sprocklet::Environment {
 
 namespace Prop {
 
-enum class PositionFlags {
-  None = 0,
-  Middle = 1,
-  Top = 2,
-  Bottom = 4,
-  Left = 8,
-  TopLeft = 10,
-  BottomLeft = 12,
-  Right = 16,
-  TopRight = 18,
-  BottomRight = 20
-};
-VALUES(PositionFlags, None, Middle, Top, Bottom, Left, TopLeft, BottomLeft, Right, TopRight, BottomRight)
+NAMED_ENUM(PositionFlags, None = 0, Middle = 1, Top = 2, Bottom = 4, Left = 8, TopLeft = 10, BottomLeft = 12,
+           Right = 16, TopRight = 18, BottomRight = 20)
 
 /// A thing at the edge of the view.
 class IProcessor : public IModuleProcessor<> {
@@ -36,8 +25,7 @@ namespace Background {
 
 /// How it looks: one of several skins.
 namespace View {
-enum class ViewType { None = -1, Default, Simple };
-VALUES(ViewType, None, Default, Simple)
+NAMED_ENUM(ViewType, None = -1, Default, Simple)
 class IProcessor : public IModuleProcessor<> {
  public:
   virtual ViewType ViewTypeID() const { return ViewType::None; }

@@ -11,8 +11,7 @@
 
 namespace Vadirivu {
 
-enum class BoxStateType { Inactive, Active, Complete };
-VALUES(BoxStateType, Inactive, Active, Complete)
+NAMED_ENUM(BoxStateType, Inactive, Active, Complete)
 
 /// A numbered box with one look for each state.
 class LevelBox : public Engine::Component {

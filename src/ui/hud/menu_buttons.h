@@ -14,8 +14,7 @@
 
 namespace Vadirivu {
 
-enum class GiftButtonState { InactiveLevel, InactiveTime, Active };
-VALUES(GiftButtonState, InactiveLevel, InactiveTime, Active)
+NAMED_ENUM(GiftButtonState, InactiveLevel, InactiveTime, Active)
 
 class GiftButtonView : public ButtonView {
  public:
@@ -38,8 +37,7 @@ class GiftButtonView : public ButtonView {
   Ref<BounceableView> redDot;
 };
 
-enum class SpecialEventViewType { Locked, Unlocked };
-VALUES(SpecialEventViewType, Locked, Unlocked)
+NAMED_ENUM(SpecialEventViewType, Locked, Unlocked)
 
 class SpecialEventButtonView : public ButtonView {
  public:
@@ -53,8 +51,7 @@ class SpecialEventButtonView : public ButtonView {
   Ref<View> untilUnlockText;
 };
 
-enum class ButtonViewType { Inactive, Active };
-VALUES(ButtonViewType, Inactive, Active)
+NAMED_ENUM(ButtonViewType, Inactive, Active)
 
 /// Looks locked while it can't be clicked. Its text, if it has one, names the level of the first challenge.
 class ExtendedButtonView : public ButtonView {

@@ -20,7 +20,7 @@ namespace Vadirivu::ToolKit {
 
 // What a step does to its target. By default the target is what the motion is played on.
 // clang-format off
-enum class MotionKind {
+NAMED_ENUM(MotionKind,
   // `value` is the end.
   FadeTo,  // of the canvas group; only x counts
   ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo,
@@ -35,22 +35,15 @@ enum class MotionKind {
   // Back to how the view was when it was created.
   ScaleToInit, MoveToInit, RotateToInit,
   TakeTouches,  // from now on, or with `value` 0 let them through
-  Wait, Play, Call, Place,
-};
+  Wait, Play, Call, Place)
 // clang-format on
-VALUES(MotionKind, FadeTo, ScaleTo, SizeTo, MoveTo, LocalMoveTo, RotateTo, LocalRotateTo, TurnTo, LocalTurnTo,
-       JumpTo, MoveToPoint, JumpToPoint, ScaleBy, MoveBy, LocalMoveBy, RotateBy, LocalRotateBy, PunchScale,
-       PunchPosition, ShakePosition, ScaleToInit, MoveToInit, RotateToInit, TakeTouches, Wait, Play, Call,
-       Place)
 
 /// When a step starts: after all before it, together with the last one, at `time`, or before all that is
 /// there.
-enum class MotionOrder { Append, Join, Insert, Prepend };
-VALUES(MotionOrder, Append, Join, Insert, Prepend)
+NAMED_ENUM(MotionOrder, Append, Join, Insert, Prepend)
 
 /// Whether a step counts when the motion is played, when its end is applied at once, or both.
-enum class MotionUse { Always, Played, Applied };
-VALUES(MotionUse, Always, Played, Applied)
+NAMED_ENUM(MotionUse, Always, Played, Applied)
 
 /// What a motion is played on.
 struct MotionTarget {

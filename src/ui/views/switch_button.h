@@ -4,8 +4,7 @@
 
 namespace Vadirivu {
 
-enum class SettingsSwitchButtonAnimatorType { Default, OneButton, TwoButtons, ThreeButtons };
-VALUES(SettingsSwitchButtonAnimatorType, Default, OneButton, TwoButtons, ThreeButtons)
+NAMED_ENUM(SettingsSwitchButtonAnimatorType, Default, OneButton, TwoButtons, ThreeButtons)
 
 /// A switch that is on or off, and moves accordingly. It starts by switching to its default state.
 class SwitchButton : public ButtonView {

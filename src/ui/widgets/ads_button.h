@@ -4,8 +4,7 @@
 
 namespace Vadirivu {
 
-enum class AdsType { None, Inter, Rewarded };
-VALUES(AdsType, None, Inter, Rewarded)
+NAMED_ENUM(AdsType, None, Inter, Rewarded)
 
 /// A button that shows a film first. While there is none, it says that it loads:
 ///

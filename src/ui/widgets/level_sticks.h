@@ -6,23 +6,9 @@
 
 namespace Vadirivu {
 
-enum class StickType { Unstarted, Complete, Gem, Challenge, CurrentLevel };
-VALUES(StickType, Unstarted, Complete, Gem, Challenge, CurrentLevel)
-enum class LevelIconType {
-  None = -1,
-  Collectable,
-  Gem,
-  Challenge,
-  ColoredPins,
-  Long,
-  BlockedPins,
-  BGPicture,
-  ColorZones,
-  BlackHole,
-  Gates
-};
-VALUES(LevelIconType, None, Collectable, Gem, Challenge, ColoredPins, Long, BlockedPins, BGPicture,
-       ColorZones, BlackHole, Gates)
+NAMED_ENUM(StickType, Unstarted, Complete, Gem, Challenge, CurrentLevel)
+NAMED_ENUM(LevelIconType, None = -1, Collectable, Gem, Challenge, ColoredPins, Long, BlockedPins, BGPicture,
+           ColorZones, BlackHole, Gates)
 
 /// The pictures of all sticks; `UISettings` holds them.
 struct CounterStickData {

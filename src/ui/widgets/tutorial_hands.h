@@ -76,14 +76,18 @@ class TutorialHands : public ScreenView {
   Ref<ClickHand> obliqueHand, tinyHand, tinyHandLeft, verticalHand;
   Ref<SwipeHand> swipeHand;
   Ref<ZoomHand> zoomHand;
+  Ref<View> zoomWheel;
   Ref<DarkZone> darkZone;
   Ref<LineDarkZone> lineDarkZone;
 
   /// The size of its canvas on this screen. Hands count from its lower left.
   Vector2 CanvasResolution() const { return Rect->Size(); }
 
-  FIELDS_OF(ScreenView, obliqueHand, tinyHand, tinyHandLeft, verticalHand, swipeHand, zoomHand, darkZone,
-            lineDarkZone)
+  /// How the player can zoom: by two fingers, or by a mouse's wheel.
+  View& Zoom();
+
+  FIELDS_OF(ScreenView, obliqueHand, tinyHand, tinyHandLeft, verticalHand, swipeHand, zoomHand, zoomWheel,
+            darkZone, lineDarkZone)
 
  protected:
   void OnInit() override;

@@ -7,6 +7,9 @@
 
 namespace Vadirivu::UI {
 
+/// What a page of the shop sells.
+NAMED_ENUM(ShopPageType, Default, Rare, Epic)
+
 /// Looks of the UI that the game chooses by number: `assets/ui/ui_settings.json`.
 class UISettings {
  public:
@@ -18,11 +21,10 @@ class UISettings {
     Engine::Sprite fillerIconV2, locationBg;  // by night: a house, and the town behind it
     FIELDS(id, name, icon, picture, glow, fillerIconV2, locationBg)
   };
-  enum class PageType { Default, Rare, Epic };
   struct ShopTabData {
     std::string name;  // the key of its text
     Tornquil::Shop::CollectionType collection{};
-    PageType type = PageType::Default;
+    ShopPageType type = ShopPageType::Default;
     Engine::Sprite icon;
     std::vector<int> skins;
     ListedDictionary<int, int> openLevels;  // the level that opens a skin, where there is one
@@ -44,7 +46,5 @@ class UISettings {
   ListedDictionary<int, std::vector<ShopTabData>> shopTabPresets;
   std::vector<ShopTabData> defaultShopTabPresets;
 };
-
-VALUES(UISettings::PageType, Default, Rare, Epic)
 
 }  // namespace Vadirivu::UI

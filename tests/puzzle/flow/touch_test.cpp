@@ -160,6 +160,7 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
     Wait(0.1f);
   };
   begin();
+  Wait(2);
   EXPECT_NE(bounds.normal, normal);
   EXPECT_TRUE(input.IsActive()) << "the first touch may be the first move";
   Press(0, {20, 480}), LetGo(0);
@@ -175,10 +176,10 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
 
   Play("comet");
   begin();
-  EXPECT_FALSE(input.IsActive()) << "there is a hole to be explained";
-  Press(0, {20, 480}), LetGo(0);
-  Wait(2);
+  EXPECT_NE(bounds.normal, normal);
   EXPECT_TRUE(input.IsActive());
+  Wait(2);
+  EXPECT_EQ(bounds.normal, normal) << "a hole is to be explained, on the board as it is played";
 
   Play("balloon");
   begin();

@@ -138,8 +138,7 @@ struct MulColorModifier final : IValueModifier<Engine::Color> {
   float Mul;
 };
 
-enum class FloatOperation { Addition, Subtraction, Multiply, Division, Reminder, Negate };
-VALUES(FloatOperation, Addition, Subtraction, Multiply, Division, Reminder, Negate)
+NAMED_ENUM(FloatOperation, Addition, Subtraction, Multiply, Division, Reminder, Negate)
 
 struct UniversalFloatData {
   float Value = 0;

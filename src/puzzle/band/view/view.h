@@ -22,12 +22,11 @@ namespace Vadirivu::VodavaVozazu::Rubber::View {
 using Engine::Color, Engine::Vector4;
 using Tornquil::Shop::CollectionType;
 
-enum class RubberViewType {
-  Optimised,  // at rest round its pins
-  Default,    // as it trembles
-  Torus       // a ring, off its pins
-};
-VALUES(RubberViewType, Optimised, Default, Torus)
+NAMED_ENUM(RubberViewType,  //
+           Optimised,       // at rest round its pins
+           Default,         // as it trembles
+           Torus            // a ring, off its pins
+)
 
 class IProcessor;
 struct InData {
@@ -156,8 +155,7 @@ class IProcessor : public IActivatableProcessor<PartInData> {
 }  // namespace Collection
 
 namespace Shadow {
-enum class ShadowType { Off, Real, Fake };
-VALUES(ShadowType, Off, Real, Fake)
+NAMED_ENUM(ShadowType, Off, Real, Fake)
 
 class IProcessor : public IActivatableProcessor<PartInData> {
  public:

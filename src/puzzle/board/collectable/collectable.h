@@ -3,8 +3,7 @@
 #include "puzzle/board/zone/zone_parts.h"
 
 namespace Vadirivu::VodavaVozazu {
-enum class CollectableType { None, Gem, Key, BigGem, Jigsaw };
-VALUES(CollectableType, None, Gem, Key, BigGem, Jigsaw)
+NAMED_ENUM(CollectableType, None, Gem, Key, BigGem, Jigsaw)
 }  // namespace Vadirivu::VodavaVozazu
 
 namespace Vadirivu::VodavaVozazu::Collectable {

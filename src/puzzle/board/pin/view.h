@@ -3,8 +3,7 @@
 #include "framework/module.h"
 
 /// The colours by which pins belong together.
-enum class ColorGroupType { Default, Orange, Magenta, Cyan, Purple, Green, Lime, RedOrange, Azure, Yellow };
-VALUES(ColorGroupType, Default, Orange, Magenta, Cyan, Purple, Green, Lime, RedOrange, Azure, Yellow)
+NAMED_ENUM(ColorGroupType, Default, Orange, Magenta, Cyan, Purple, Green, Lime, RedOrange, Azure, Yellow)
 
 namespace Vadirivu::VodavaVozazu::Pin::View {
 

@@ -7,8 +7,7 @@
 
 namespace Vadirivu::VodavaVozazu::HittableTarget {
 
-enum class SkinType { None = -1, Star, Ring };
-VALUES(SkinType, None, Star, Ring)
+NAMED_ENUM(SkinType, None = -1, Star, Ring)
 
 namespace View {
 /// Switched off when the target was hit.

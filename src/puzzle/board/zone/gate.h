@@ -2,8 +2,7 @@
 
 #include "puzzle/board/zone/zone.h"
 
-enum class MathOperation { Plus, Minus };
-VALUES(MathOperation, Plus, Minus)
+NAMED_ENUM(MathOperation, Plus, Minus)
 
 namespace Vadirivu::VodavaVozazu::Gate {
 

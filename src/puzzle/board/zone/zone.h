@@ -3,8 +3,7 @@
 #include "puzzle/board/zone/zone_parts.h"
 
 namespace Vadirivu::VodavaVozazu {
-enum class ZoneType { None, BlackHole, Color, Gate };
-VALUES(ZoneType, None, BlackHole, Color, Gate)
+NAMED_ENUM(ZoneType, None, BlackHole, Color, Gate)
 }  // namespace Vadirivu::VodavaVozazu
 
 namespace Vadirivu::VodavaVozazu::Zone {

@@ -9,8 +9,7 @@
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
-enum class SpecialEventState { None, Unlocked, Started, Ended };
-VALUES(SpecialEventState, None, Unlocked, Started, Ended)
+NAMED_ENUM(SpecialEventState, None, Unlocked, Started, Ended)
 
 /// What is saved of it. Load it before use; after a change, save all of it.
 struct State {
