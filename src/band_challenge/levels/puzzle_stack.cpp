@@ -245,7 +245,9 @@ class MovingStack final : public PuzzleStackBase {
       auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
       Dish().HideImmediately();
       co_await WaitUntil(
-          [&prompt] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()) || prompt.IsVisible(); },
+          [&prompt] {
+            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) || prompt.IsVisible();
+          },
           token);
       co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
       Place(0);
