@@ -52,7 +52,7 @@ class Praise final : public Loop {
 
   float border = 0.27f;   // of the screen's width, free on either side
   float highest = 0.78f;  // of its height: from there the word rises up to the rank, not over it
-  float fontSize = 110;
+  float fontSize = 82;    // it lies on bands that are pressed next
   FIELDS(border, highest, fontSize)
 
   double _next = 0;  // when there may be another one
