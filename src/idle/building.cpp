@@ -183,9 +183,7 @@ static void Pop(SceneObject& object, bool isIn) {
 }
 
 void Building::Refresh(bool isAnimated) {
-  bool isPost = type == BuildingType::None;
-  std::pair<SceneObject*, bool> skins[]{{&*unlocked, isPost ? _state != BuildingState::Hidden : IsUnlocked()},
-                                        {&*_sign, _state == BuildingState::Locked}};
+  std::pair<SceneObject*, bool> skins[]{{&*unlocked, IsSolid()}, {&*_sign, _state == BuildingState::Locked}};
   for (auto [skin, isShown] : skins) {
     if (skin->IsActive() == isShown) continue;
     if (isAnimated) {
@@ -195,7 +193,7 @@ void Building::Refresh(bool isAnimated) {
     }
   }
   bool hasBoard = IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin;
-  if (hasBoard || (isPost && _state == BuildingState::Locked)) {
+  if (hasBoard || (type == BuildingType::None && _state == BuildingState::Locked)) {
     board->Show();
   } else {
     board->Hide();

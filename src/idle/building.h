@@ -44,6 +44,8 @@ class Building final : public Engine::Component {
 
   BuildingState State() const { return _state; }
   bool IsUnlocked() const { return _state == BuildingState::Unlocked; }
+  /// Whether it is in somebody's way.
+  bool IsSolid() const { return type == BuildingType::None ? _state != BuildingState::Hidden : IsUnlocked(); }
   /// Its sign appears: it can be bought.
   void Show();
   void Unlock();

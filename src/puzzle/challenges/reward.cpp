@@ -29,9 +29,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     const auto& passes = *Config().RoulettePointerStopSlots;
     screen.Roulette->SetupSlotPassesBeforeStop(
         Random::Get().Int(passes.From, std::max(passes.From, passes.To) + 1));
-    for (View* view : std::initializer_list<View*>{&Counters().GemCounter(), &screen, &*screen.Roulette,
-                                                   &*screen.RewardGemCounter})
-      ShowUntil(*view, until);
+    ShowAllUntil(until, Counters().GemCounter(), screen, *screen.Roulette, *screen.RewardGemCounter);
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
