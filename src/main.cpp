@@ -251,6 +251,18 @@ static int PlayInWindow(const Options& options) try {
   throw;
 }
 
+/// Whoever starts it by an icon is in some other folder: then the data lie beside the program, or where it was built.
+static void FindAssets() {
+  if (std::filesystem::exists("assets/game.json")) return;
+  std::error_code error;
+  auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+  for (int i = 0; i < 3 && program.has_relative_path(); ++i) {
+    program = program.parent_path();
+    if (std::filesystem::exists(program / "assets/game.json", error))
+      return SetAssetsFolder(program / "assets");
+  }
+}
+
 int main(int count, char** arguments) try {
   if (count == 2 && arguments[1] == std::string("--help")) return std::fputs(usage, stdout), 0;
   Options options;
@@ -261,6 +273,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   DataReader::isForgiving = true;
+  FindAssets();
   Application::StartScene = [](auto file, auto between) { StartBetweenFrames(file, between).Forget(); };
   return options.script.empty() ? PlayInWindow(options) : PlayScript(options);
 } catch (const std::exception& error) {

@@ -195,7 +195,7 @@ wait 0.1
 kill
 END7
 play <<END7
-until playing 30 20
+until playing 16 20
 wait 3
 touch 1
 until targets 0 20

@@ -83,9 +83,17 @@ until pins 4 20
 until olderGems $gems 0
 wait 2.5  # behind the game's name
 shot board-again.png
-debug TestGroupOfTheOlderGame A  # which opens the game anew
-until pins 18 20
+debug TestGroupOfTheOlderGame A  # which opens the game anew; the board is still there
 wait 2
+until pins 4 20
+touch 1
+wait 2
+kill  # in the middle of it, without a film
+END
+play <<END
+scene older/game.json
+until pins 2 20
+wait 3
 solve
 until olderLevel 8 0
 kill

@@ -177,7 +177,7 @@ void DebugScreen::SetUIHidden(bool isHidden) {
   Engine::Preferences::Get().Set(hideUiKey, isHidden ? 1 : 0);
   Engine::Preferences::Get().Save();
   for (auto& object : UISceneObjects) object->SetActive(!isHidden);
-  for (auto& group : UIAlphaDisable) group->alpha = isHidden ? 0 : 1, group->takesTouches = !isHidden;
+  for (auto& group : UIAlphaDisable) group->alpha = isHidden ? 0 : 1;
   for (auto& image : UIImageAlphaDisable) image->color.a = isHidden ? 0 : 1;
 }
 

@@ -30,9 +30,9 @@ class IActivatable : public Engine::Component {
   }
 };
 
-/// At once, if the token is cancelled already.
-inline void DeactivateOnCancellation(IActivatable& activatable, const CancellationToken& token) {
-  token.OnCancel([activatable = Ref<IActivatable>(activatable)] { activatable->Deactivate(); });
+/// At once, if the token is cancelled already. `token.Forget` takes the returned number, and takes this back.
+inline int DeactivateOnCancellation(IActivatable& activatable, const CancellationToken& token) {
+  return token.OnCancel([activatable = Ref<IActivatable>(activatable)] { activatable->Deactivate(); });
 }
 
 template <class TInData = NoneData>

@@ -161,6 +161,8 @@ void Building::WriteHolder(ProductHolderID holderID) const {
   auto& holder = holders.at(holderID);
   HolderRecord record;
   for (auto* item : holder.Slots()) record.products.push_back(item ? static_cast<int>(item->type) : -1);
+  if (holderID != ProductHolderID::Money)
+    record.products.resize(std::max(record.products.size(), static_cast<std::size_t>(holder.MaxItems())), -1);
   record.products.insert(record.products.end(), static_cast<std::size_t>(holder.unseen),
                          static_cast<int>(gives));
   ToolKit::Serialize(record, Saver(), HolderKey(id, holderID));

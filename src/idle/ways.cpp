@@ -50,8 +50,9 @@ static rcConfig ConfigFor(const std::vector<Area>& grounds) {
 static auto FreeFloor(rcContext& context, const rcConfig& config, const std::vector<Area>& grounds,
                       const std::vector<Area>& bodies) {
   Owned<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
-  rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, config.cs,
-                      config.ch);
+  if (!rcCreateHeightfield(&context, *field, config.width, config.height, config.bmin, config.bmax, config.cs,
+                           config.ch))
+    throw std::runtime_error("the toy shop's floor is too large");
   for (auto& area : grounds) {
     auto a = area.middle - area.size / 2.f, c = area.middle + area.size / 2.f;
     float corners[4][3]{{a.x, 0, a.y}, {c.x, 0, a.y}, {c.x, 0, c.y}, {a.x, 0, c.y}};

@@ -92,11 +92,16 @@ class Menu final : public Loop {
     Hud().SpecialEventBtn.Choose();
     ShowInLoop(*Hud().SettingsPanel);  // it stays
     bool isOver = until != MenuEnd::Never && IsLevel(LevelFlags::Tutorial);
-    if (isOver || (until == MenuEnd::Tap && PlayedLevel::Current().HasMoved())) co_return;
+    if (isOver) co_return;
     if (until == MenuEnd::Never) {
       ShowInLoop(Counters().GemCounter());  // what comes then needs it, too
     } else if (!isAlone) {
       ShowUntil(Counters().GemCounter(), t);
+    }
+    if (until == MenuEnd::Tap &&
+        PlayedLevel::Current().HasMoved()) {  // nothing to begin, but the purse stays
+      if (!isAlone) co_await WaitForLastBand(t);
+      co_return;
     }
 
     CancellationSource open(t);

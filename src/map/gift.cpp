@@ -50,8 +50,8 @@ class OfferGift final : public Loop {
   Task<> Wait(CancellationToken t) {
     for (;;) {
       auto left = _state.timerEndTime - DateTime::Now();
-      // More than all of it: the clock was wrong when it began.
-      if (left < 0 || left > Config().GiftButtonUnlockTime * DateTime::Hour) {
+      // Much more than all of it: the clock was wrong when it began, and not only set right by some seconds.
+      if (left < 0 || left > Config().GiftButtonUnlockTime * DateTime::Hour + DateTime::Minute) {
         Set(GiftButtonState::Active);
         Saver().Save();
         co_return;

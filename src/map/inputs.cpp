@@ -75,29 +75,30 @@ struct Settings {
   FIELDS(speedMultiplier, forwardOffset, speedDampingOnTouchUp)
 };
 
-/// Moves the map with the newest finger, and lets it run on. Each notch of a wheel is a level.
+/// Moves the map with the newest finger, and lets it run on. When that is lifted, an older one takes over as soon as it
+/// moves. Each notch of a wheel is a level.
 class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInData>> {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::LevelMenuScroll); }
 
   void OnInputDown(const InputData& touch) override {
-    _finger = touch.TouchID;
-    _turned = 0;
-    _glide.Kill();
-    _progress = Data().map.progressChanger->CurrentProgress();
-    _y = ToViewport(touch).y;
-    _steps = {};
-    Refresh();
+    _resting[touch.TouchID] = ToViewport(touch).y;
+    TakeOver(touch);
   }
   void OnInputDrag(const InputData& touch) override {
+    float y = ToViewport(touch).y;
+    auto& rest = _resting.try_emplace(touch.TouchID, y).first->second;
+    if (_finger == -1 && std::abs(y - rest) > 0.005f) TakeOver(touch);
+    if (_finger != -1) rest = y;
     if (_finger != touch.TouchID) return;
-    float y = ToViewport(touch).y, step = (y - std::exchange(_y, y)) * settings->speedMultiplier;
+    float step = (y - std::exchange(_y, y)) * settings->speedMultiplier;
     std::ranges::rotate(_steps, _steps.end() - 1);
     _steps[0] = {step, Frames()};
     _progress -= step;
     Refresh();
   }
   void OnInputUp(const InputData& touch) override {
+    _resting.erase(touch.TouchID);
     if (_finger != touch.TouchID) return;
     _finger = -1;
     float speed = Speed();
@@ -110,6 +111,16 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
   }
 
  private:
+  void TakeOver(const InputData& touch) {
+    _finger = touch.TouchID;
+    _turned = 0;
+    _glide.Kill();
+    _progress = Data().map.progressChanger->CurrentProgress();
+    _y = ToViewport(touch).y;
+    _steps = {};
+    Refresh();
+  }
+
   Asset<Settings> settings;
   FIELDS(settings)
 
@@ -125,6 +136,7 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
   void OnReset() override {
     _glide.Kill();
     _finger = -1;
+    _resting.clear();
     _turned = 0;
   }
 
@@ -162,6 +174,7 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
 
   Ref<VodavaVozazu::Game::Info::IProcessor> _info;
   int _finger = -1;
+  std::map<int, float> _resting;  // all fingers, and where they were when the last one moved the map
   float _progress = 1, _y = 0;
   float _turned = 0;  // by the wheel, and still to go
   std::array<Step, 3> _steps{};

@@ -3,6 +3,7 @@
 #include "services/progress/converter.h"
 #include "services/variants/ab_splitter.h"
 #include "stage/camera/camera.h"
+#include "ui/screens/level_screens.h"
 
 namespace Vadirivu::Sprocklet::LevelMenu::Background::Default {
 
@@ -44,7 +45,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<SceneObject> viewRoot;
   Shared<Material> lockedMat, normalMat, lockedNightMat, nightMat;
   std::vector<Land> tiles;
-  FIELDS(progressToPositionMultiplier, viewRoot, lockedMat, normalMat, lockedNightMat, nightMat, tiles)
+  Color mist, nightMist;  // below the counters
+  FIELDS(progressToPositionMultiplier, viewRoot, lockedMat, normalMat, lockedNightMat, nightMat, tiles, mist,
+         nightMist)
 
   void OnInit() override {
     _levels = SharedData::DI().TryResolve<VodavaVozazu::Game::Converter::IProcessor>().level;
@@ -59,6 +62,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       land.ground->SetColor(_isNight ? land.dusk : land.color);
       for (auto& toys : land.toys) toys->SetActive(!_isNight);
     }
+    UIMain::Get().GetWindow<LevelMenuScreen>().Mist->color = _isNight ? nightMist : mist;
     _lastReached = LastOfRun(static_cast<int>(startProgress));
     _level = -1;
   }

@@ -172,8 +172,11 @@ class Processor final : public LevelMenuLoop {
     _map->progressChanger->SetProgressImmediately(static_cast<float>(_lastUnlocked));
     co_await OpenShopIfNeeded(settings->shop, token);
     if (isNew) {
-      // What lies over the map may hide it.
-      co_await WaitUntil([this] { return _leaving || !InputBlock::IsAny(); }, token);
+      // What lies over the map may hide it, also what was opened while it rested.
+      do {
+        co_await WaitUntil([this] { return _leaving || !InputBlock::IsAny(); }, token);
+        co_await Delay(0.6f, token);
+      } while (!_leaving && InputBlock::IsAny());
       co_await Unlock(level, token);
     }
     _map->input->ActivateAllLayers();
@@ -200,7 +203,6 @@ class Processor final : public LevelMenuLoop {
 
   /// The band reaches out to the new level, and the view follows.
   Task<> Unlock(int level, CancellationToken token) {
-    co_await Delay(0.6f, token);
     auto& step = LevelMenu::FindElementConnectorWithFirstNumber(_map->fabric->ElementConnectors(), level - 1);
     _lastUnlocked = level;
     _waiting = level;

@@ -66,6 +66,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   /// Those whose number is still asked for stay as they are.
   void NumberElements() {
     auto& fabric = Data().fabric;
+    if (&fabric == &None<Fabric::IProcessor>()) return;
     while (std::ssize(fabric.Elements()) < settings->elementsCount) fabric.CreateElement();
     auto free = fabric.Elements().begin();
     for (int number = _first; number < End(); ++number) {

@@ -32,11 +32,13 @@ Task<> Fade::Close(bool isInRow, CancellationToken token) {
   }
 }
 
-void Fade::Open() {
+bool Fade::Open() {
+  bool isKept = static_cast<bool>(_kept);
   Drop();
   cover->Hide();
   behind->Hide();
   Engine::LogInfo("loading time: {:.2f}", Engine::FrameLoop::Get().UnscaledNow() - _since);
+  return isKept;
 }
 
 static const NamedComponent<Fade> fade("Older.Fade");

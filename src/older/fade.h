@@ -18,7 +18,8 @@ class Fade final : public Engine::Component {
 
   /// Rows of majong levels have a colour of their own.
   Task<> Close(bool isInRow, CancellationToken token);
-  void Open();
+  /// Returns whether it leaves the kept screen to go.
+  bool Open();
 
   FIELDS(cover, behind, color, rowColor)
 

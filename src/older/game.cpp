@@ -32,7 +32,6 @@ static void Replace(std::optional<Purse::Instead>& purse, Currency currency, Cou
 }
 
 void Game::OnInit() {
-  Instance() = *this;
   Gems().Load();
   Keys().Load();
   Replace(_gems, Currency::Gems, Gems());
@@ -41,13 +40,14 @@ void Game::OnInit() {
   _themes.Init();
   _wideThemes = *wideThemes;
   _wideThemes.Init();
-  _rows = std::make_unique<Older::Rows>(*levels);
+  _levels = *levels;
+  auto bands = _levels.Check();
+  _rows = std::make_unique<Older::Rows>(_levels);
   TestsConfig::Init();
   Engine::LogInfo("Test params:\nactive_zoom: {}", OmbKit::Get().configNumber("active_zoom").value_or(0));
   StartMusic(Music::Board);
-  std::vector<int> bands;
-  for (auto& entry : levels->sequence) bands.push_back(static_cast<int>(ToRecord(entry).Rubbers.size()));
-  challenge->Init(std::move(bands));
+  challenge->Init(std::move(bands), _levels.again);
+  Instance() = *this;  // only now it can answer
 }
 
 }  // namespace Vadirivu::Older

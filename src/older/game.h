@@ -27,7 +27,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   ~Game() override;
   static Game& Get();
 
-  const LevelList& Levels() const { return *levels; }
+  const LevelList& Levels() const { return _levels; }
   const Themes& Looks() const { return _themes; }
   /// Those of long and big levels.
   const Themes& WideLooks() const { return _wideThemes; }
@@ -63,6 +63,7 @@ class Game final : public LoopOf<Sprocklet::Game::MainLoop::IProcessor> {
   Ref<Fade> cover;
 
   std::optional<Purse::Instead> _gems, _keys;  // makes today's screens use the older game's gems and keys
+  LevelList _levels;
   Themes _themes, _wideThemes;
   std::unique_ptr<Older::Rows> _rows;
   Ref<Older::Level> _level;

@@ -32,19 +32,21 @@ Task<> Game::Run(AsyncTokenEXT t) {
       _level = {};
       if (level) level->Object().Destroy();
     });
-    if (auto flags = levels->At(number).flags; !row)
+    if (auto flags = _levels.At(number).flags; !row)
       challenge->BeginLevel(number, Has(flags, LevelFlags::Big) || Has(flags, LevelFlags::Long));
-    next.Setup(row ? row->Level() : levels->At(number), number, row != nullptr);
+    next.Setup(row ? row->Level() : _levels.At(number), number, row != nullptr);
     next.Init();
     SharedData::IsFirstLoop = false;
     co_await NextFrame(t);
-    cover->Open();
     _playing.emplace(t);
     try {
+      constexpr float screenOut = 0.15f;  // the last screen is still there
+      if (cover->Open()) co_await Delay(screenOut, _playing->Token());
       co_await next.Play(_playing->Token());
     } catch (const Engine::Cancelled&) {
-      if (t.IsCancelled()) throw;
+      if (t.IsCancelled()) throw;  // its board waits for the player
     }
+    Capture::Forget();
     co_await cover->Close(_rows->Current() != nullptr, t);
   }
 }

@@ -13,14 +13,13 @@ class OpenPicture : public Loop {
   static AlbumScreen& Screen() { return UIMain::Get().GetWindow<AlbumScreen>(); }
   static JigsawCollectionData& Album() { return JigsawCollectionData::I(); }
 
-  /// In place of the counter of gems, which would cover its title.
+  /// In place of the counters, which would cover its title.
   static void Open(const CancellationToken& t) {
-    auto& counter = Gems();
-    t.OnCancel([&counter, wasVisible = counter.IsVisible()] {
-      HideInLoop(Screen());
-      SetShowInLoop(counter, wasVisible);
-    });
-    HideInLoop(counter);
+    for (View* counter : {&Gems(), &Hammers()})
+      t.OnCancel([counter, wasVisible = counter->IsVisible()] { SetShowInLoop(*counter, wasVisible); });
+    t.OnCancel([] { HideInLoop(Screen()); });
+    Hammers().Hide();
+    Counters().HideGems(t).Forget();
     ShowInLoop(Screen());
   }
 
@@ -57,6 +56,7 @@ class OpenPicture : public Loop {
 
  private:
   static View& Gems() { return Counters().GemCounter(); }
+  static View& Hammers() { return Counters().hammersCounterContainer->Counter(); }
 
   Task<> Pay(JigsawTitle title, int factor, CancellationToken t) {
     constexpr int gemsOfIcon = 5;
@@ -70,6 +70,7 @@ class OpenPicture : public Loop {
     view.HideButtons();
     CancellationSource flying(t);
     ShowInLoop(Gems());
+    Hammers().HideImmediately();
     flying.Token().OnCancel([] { HideInLoop(Gems()); });
     co_await flight;
   }

@@ -13,7 +13,7 @@ static const NamedComponent<AlbumScreen> album("Pictures.Screen");
 
 void Picture::Show(const JigsawPictureData& picture) {
   pattern->sprite = picture.jigsawPattern;
-  whole->sprite = picture.fullPicture;
+  whole->sprite = hint->sprite = picture.fullPicture;
   SetWhole(false);
   for (auto& part : picture.jigsawParts)
     if (auto* image = parts.Find(part.partId)) (*image)->sprite = part.jigImage;

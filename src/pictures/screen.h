@@ -21,10 +21,11 @@ class Picture : public Engine::Component {
   Engine::Tween Reveal(int partId, float seconds);
   /// Without the cuts between its parts.
   void SetWhole(bool isWhole) { whole->Object().SetActive(isWhole); }
-  FIELDS(pattern, parts, whole, fall, sparks)
+  FIELDS(pattern, hint, parts, whole, fall, sparks)
 
  private:
   Ref<Engine::Image> pattern, whole;
+  Ref<Engine::Image> hint;  // pale, below the parts: what the player collects them for
   ListedDictionary<int, Ref<Engine::Image>> parts;  // by their ids
   ToolKit::Motion fall;
   Engine::OptionalRef<Engine::ParticleSystem> sparks;

@@ -71,6 +71,9 @@ void Board::Open() {
   Load();
   for (int id : _state.activeQuestsIds)
     if (auto* quest = Find(id)) _slots.push_back(quest);
+  // Claimed on the daily board: here nothing else would ever bring the next one.
+  for (std::size_t slot = 0; !IsDaily() && slot < _slots.size(); ++slot)
+    if (_slots[slot]->Progress() == Progress::Collected) PutNext(slot);
   if (SharedData::IsFirstRun && _state.lastReloadDay == DateTime())
     _state.lastReloadDay = DateTime::Now().Date();
   Write();
@@ -92,7 +95,7 @@ void Board::OnTick(float) {
   }
   // Whoever travels may be a day ahead. Two or more: the clock was wrong then, and would lock the quests.
   auto day = _state.lastReloadDay, today = Today();
-  if (IsDaily() && (day < today || day > today + DateTime::Day)) PassDay();
+  if (IsDaily() && !isWatched && (day < today || day > today + DateTime::Day)) PassDay();
   if (HasReward() == _isDotShown) return;
   _isDotShown = !_isDotShown;
   SetShowInLoop(*Hud().questButtonRedDot, _isDotShown);
@@ -150,6 +153,7 @@ DateTime Board::Today() const {
   return (DateTime::Now() + minutesAhead * DateTime::Minute).Date();
 }
 TimeSpan Board::UntilTomorrow() const {
+  if (_state.lastReloadDay < Today()) return TimeSpan(0);
   auto midnight = Today() + (DateTime::Day - minutesAhead * DateTime::Minute);
   // As points in time: a day on which summer time begins is shorter.
   return TimeSpan(static_cast<double>(midnight.ToBinary() - DateTime::Now().ToBinary()) / DateTime::Second);

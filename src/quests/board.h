@@ -42,6 +42,8 @@ class Board final : public ModuleProcessorBase<IModuleProcessor<>> {
   ChestPrize TakeChest();
   /// Until new tasks come.
   TimeSpan UntilTomorrow() const;
+  /// No day ends before the player's eyes: he would lose the chest that he is about to open.
+  bool isWatched = false;
 
   /// Something can be claimed.
   bool HasReward() const;

@@ -1,5 +1,6 @@
 #include "quests/screen.h"
 
+#include "engine/core/at_end.h"
 #include "rewards/open_chest.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
@@ -125,6 +126,8 @@ class OpenQuests final : public Loop {
     auto& screen = UIMain::Get().GetWindow<QuestScreen>();
     auto& board = Board::Get();
     ShowUntil(screen, t);
+    board.isWatched = true;
+    Engine::AtEnd leave([&board] { board.isWatched = false; });
     screen.panel->ShowImmediatelySafe();
     screen.Refresh(board, false);
     screen.closeBtn->ShowImmediately();

@@ -80,6 +80,12 @@ void Duck::SetIsPlayer(bool isPlayer) const {
   enemy->SetActive(!isPlayer);
 }
 
+void Duck::Vary(int number) const {
+  enemy->Get<Engine::Rectangle>().SetAnchoredPosition({0, Random::Get().Float(0, 100)});
+  if (!paints.empty())
+    enemy->Get<Engine::Image>().paint = paints[static_cast<std::size_t>(number) % paints.size()];
+}
+
 void BoardScreen::MakeMarks(int levels) {
   if (static_cast<int>(_marks.size()) == levels + 1) return;
   for (auto& mark : _marks) mark->Object().Destroy();
@@ -98,6 +104,7 @@ void BoardScreen::MakeDucks(const std::vector<Racer>& racers) {
     auto& duck = duckTemplate.Clone(*ducksRoot);
     auto& root = *duck.root;
     root.SetAnchoredPosition(root.AnchoredPosition() + Vector2(0, Random::Get().Float(0, 20)));
+    duck.Vary(static_cast<int>(_ducks.size()));
     _ducks.push_back(duck);
   }
 }

@@ -99,11 +99,14 @@ class Duck : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   void SetIsPlayer(bool isPlayer) const;
+  /// Dozens of rivals may have reached the same height: colours and a little room let one see them.
+  void Vary(int number) const;
   Ref<Engine::Rectangle> root;
-  FIELDS(root, enemy, player)
+  FIELDS(root, enemy, player, paints)
 
  private:
   Ref<SceneObject> enemy, player;
+  std::vector<std::string> paints;  // rivals have them in turn
 };
 
 /// All of them on their way up. It refreshes them every few seconds.

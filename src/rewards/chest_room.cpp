@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "services/progress/skins.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::Tornquil::UIRefactor::ChestsRoomScreen {
@@ -33,6 +34,7 @@ void ChestRewardView::Open(ToolKit::SequenceAnimator& reward, bool isImmediate) 
   if (isImmediate) return;
   varnsAnimation->Play();
   Sound::PlaySound(SoundType::ChestOpen);
+  Haptics::Play(HapticType::Success);
 }
 void ChestRewardView::SetupGemReward(int count, bool isImmediate) {
   gemsCount->text = std::to_string(count);

@@ -66,7 +66,10 @@ class ChestsRewardsView : public View {
   void SetupAttempts(int passed, int forBest, bool isBestDropped);
   void SetupGemRewards(std::vector<int> amounts) { _gemRewards = std::move(amounts); }
   bool IsBestDropped() const { return _isBestDropped; }
-  bool AllChestsOpened() const { return std::ranges::all_of(RewardViews, &ChestRewardView::IsOpened, deref); }
+  /// One without a picture can't be opened, and must keep nobody here.
+  bool AllChestsOpened() const {
+    return std::ranges::all_of(RewardViews, [](auto& view) { return !view || view->IsOpened(); });
+  }
 
   void StartItemsIdleAnimation();
   void StopItemsIdleAnimation() { _idle.Cancel(); }

@@ -2,6 +2,8 @@
 #include "services/debug/rows.h"
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 #include "ui/screens/reward_screens.h"
 
 // The player rises with the bands that he lets fly: a bar fills beside the level, and when it is full, the next
@@ -110,6 +112,7 @@ class RankUp final : public Loop {
 
     auto& screen = UIMain::Get().GetWindow<RankUpScreen>();
     Sound::PlaySound(SoundType::RankUp);
+    Haptics::Play(HapticType::Success);
     ShowUntil(screen, t);
     screen.SetRankData(ranks->At(rank.number + 1).picture, ranks->NameOf(rank.number + 1), gems);
     co_await screen.Show().WaitForEnd(t);

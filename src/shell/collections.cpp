@@ -18,7 +18,7 @@ std::string FindDefaultName(std::span<const std::string> names, const std::strin
   int number = 0;
   for (auto name : names) {
     if (name.find(prefix) == std::string::npos) continue;
-    for (auto at = name.find(prefix); at != std::string::npos; at = name.find(prefix))
+    for (auto at = name.find(prefix); at != std::string::npos && !prefix.empty(); at = name.find(prefix))
       name.erase(at, prefix.size());
     number = std::max(number, ParseInt(name).value_or(-1) + 1);
   }

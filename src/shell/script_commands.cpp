@@ -53,7 +53,7 @@ LevelPlayer* PlayedOne() {
   return player && player->IsLevel() ? player : nullptr;
 }
 /// The level that waits for the player, or -1.
-int PlayedLevel() {
+int PlayedNumber() {
   return PlayedOne() ? PlayerProgress().CurrentLevelNumber.Value() : -1;
 }
 struct Button {
@@ -85,7 +85,7 @@ std::optional<Button> FindWayOn(const std::vector<ClickableView*>& pressed = {})
       return dynamic_cast<AdsButton*>(button.view) || std::ranges::count(pressed, button.view);
     });
     if (buttons.empty()) continue;
-    auto isClose = [](auto& button) { return button.view->Object().Name() == "Close"; };
+    auto isClose = [](auto& button) { return button.view->Object().Name().starts_with("Close"); };
     auto close = std::ranges::find_if(buttons, isClose);
     if (close != buttons.end()) return *close;
     return std::ranges::min(buttons, {}, [](auto& button) { return button.place.y; });
@@ -139,10 +139,11 @@ Task<> TakePayment() {
   auto screen = std::ranges::find(UIMain::Get().screens, "LevelComplete",
                                   [](auto& one) { return one->Object().Name(); });
   for (int i = 0; i < 5 && !WonLevel::IsPending(); ++i) co_await NextFrame();
-  double latest = Engine::FrameLoop::Get().Now() + 6;
+  double start = Engine::FrameLoop::Get().Now();
   while (screen != UIMain::Get().screens.end() && WonLevel::IsPending() && !WonLevel::IsTaken("Win")) {
     bool isOpen = (*screen)->IsVisible();
-    if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > latest)) break;
+    if (!isOpen && (LevelPlayer::Current() || Engine::FrameLoop::Get().Now() > start + 6)) break;
+    if (Engine::FrameLoop::Get().Now() > start + 60) throw Failure("no button leads on from the win screen");
     if (auto button = isOpen ? FindWayOn() : std::nullopt) Tap(*button);
     co_await NextFrame();
   }
@@ -341,7 +342,7 @@ Task<> Run(Words words) {
 const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
 
 const Fact level("level", [] { return std::to_string(PlayerProgress().CurrentLevelNumber); });
-const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
+const Fact playing("playing", [] { return std::to_string(PlayedNumber()); });
 const Fact unlocked("unlocked", [] { return std::to_string(PlayerProgress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });

@@ -30,9 +30,13 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
     panel.WithdrawConsentBtn->OnClickEvent.Subscribe(Token(), [this] {
       double now = Engine::FrameLoop::Get().UnscaledNow();
       bool isMeant = now - std::exchange(_askedAt, now) < 5;
-      if (isMeant) OmbKit::Get().revokeGdprConsent();
-      OmbKitWrapper::MessageRequested.Raise(
-          OmbKitWrapper::GetLocalizedString(isMeant ? "consent_withdrawn" : "consent_question"));
+      if (isMeant && !std::exchange(_isWithdrawn, true)) OmbKit::Get().revokeGdprConsent();
+      auto question = OmbKitWrapper::GetLocalizedString("consent_question");
+      if (_isWithdrawn)
+        OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("consent_withdrawn"),
+                                              question);
+      else
+        OmbKitWrapper::MessageRequested.Raise(question, "");
     });
 
     _buttons = {*panel.VibroBtn, *panel.SupBtn};
@@ -74,6 +78,7 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
 
   std::vector<Ref<ButtonView>> _buttons;  // that the panel has
   double _askedAt = -5;                   // whether the consent is to be withdrawn
+  bool _isWithdrawn = false;
 };
 static const NamedComponent<Settings> settings("Bridge.Settings");
 

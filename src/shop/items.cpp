@@ -43,9 +43,9 @@ void ItemView::SetupState(ShopItemState state) {
   // One that waits for a film looks like the player's own.
   looks.Show(state == ReadyToUnlock ? Unlocked : state == LockedByFiller ? Locked : state);
   if (icon) {
-    // A locked one shows its shape: something to look forward to.
+    // A locked one is paler, but shows what it is: something to look forward to.
     icon->Object().SetActive(state != Fillable);
-    icon->color = IsOwned(state) ? Engine::Color{1, 1, 1, 1} : Engine::Color{0.05f, 0.15f, 0.4f, 0.3f};
+    icon->color = IsOwned(state) ? Engine::Color{1, 1, 1, 1} : Engine::Color{1, 1, 1, 0.6f};
   }
   if (previewRoot) ShowPreview();
 }

@@ -24,7 +24,8 @@ struct Settings {
   ToolKit::RewardedKey rewarded, rareRewarded;
   ToolKit::EventKey shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed, randomUnlockByGemsClicked;
   ToolKit::SoftCurrencyKey gemsSoftCurrency;
-  FIELDS(rewarded, rareRewarded, shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed,
+  bool keepsPage = false;  // from one visit to the next
+  FIELDS(keepsPage, rewarded, rareRewarded, shopLoaded, shopOpenSkin, shopOpenRareSkin, shopClosed,
          randomUnlockByGemsClicked, gemsSoftCurrency)
 };
 
@@ -109,6 +110,7 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Ref<VarnShop> _screen;
   RubberFillerSequenceState _fillerSkinState;
   bool _hasFillerSkin = false, _hidesGems = false;
+  int _page = 0;
 };
 
 void DefaultProcessorBase::TidyWardrobe(CollectionType collection) const {
@@ -143,6 +145,7 @@ void DefaultProcessorBase::SelectItem(int id, CollectionType collection) {
 }
 
 void DefaultProcessorBase::OnTabClicked(int id) {
+  _page = id;
   auto page = std::ranges::find(Shop().Pages->All(), id, [](auto& page) { return page->ID; });
   SetShowInLoopButtons(page != Shop().Pages->All().end() && (*page)->Items().HasLocked());
 }
@@ -169,9 +172,10 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
     GetRewardButton().DisableAttention();
     GetRewardButton().EnableAttention(1);
   });
-  shop.Tabs->SetupStart(0);
-  shop.Pages->ChangePage(0);
-  OnTabClicked(0);
+  int page = settings->keepsPage ? _page : 0;
+  shop.Tabs->SetupStart(page);
+  shop.Pages->ChangePage(page);
+  OnTabClicked(page);
 }
 
 Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {

@@ -109,12 +109,12 @@ void VarnShop::OnDestroy() {
 
 void VarnShop::Select(int id, CollectionType collection) {
   if (id < 0) return;  // nothing is chosen on that page: the last one stays
+  auto& name = Tornquil::Shop::SkinCollections::Of(collection).Find(id).itemName;
+  skinName->text = name.empty() ? "" : OmbKitWrapper::GetLocalizedString(name);
   auto& worn = *rubber->collection;
   if (worn.GetID() == static_cast<int>(collection) && worn.GetSkinID() == id) return;
   rubber->SetCollection(collection);
   rubber->collection->Set(id);
-  auto& name = Tornquil::Shop::SkinCollections::Of(collection).Find(id).itemName;
-  skinName->text = name.empty() ? "" : OmbKitWrapper::GetLocalizedString(name);
   if (_isFirstSelect) return;
   RubberContainer->DisableAttention();
   RubberContainer->EnableAttention(1);

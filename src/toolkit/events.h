@@ -27,7 +27,8 @@ class FuncEventBase {
     Engine::CancellationToken until;
     std::function<bool(Args...)> ask;
   };
-  std::list<Listener>& Listeners() {
+  /// Those of now: a listener may end itself or others while it is asked.
+  std::list<Listener> Listeners() {
     std::erase_if(_listeners, [](auto& listener) { return listener.until.IsCancelled(); });
     return _listeners;
   }
@@ -41,7 +42,9 @@ template <class... Args>
 class AllEvent : public FuncEventBase<Args...> {
  public:
   bool Invoke(Args... args) {
-    return std::ranges::all_of(this->Listeners(), [&](auto& listener) { return listener.ask(args...); });
+    return std::ranges::all_of(this->Listeners(), [&](auto& listener) {
+      return listener.until.IsCancelled() || listener.ask(args...);
+    });
   }
 };
 
@@ -53,7 +56,9 @@ template <class... Args>
 class AnyEvent : public FuncEventBase<Args...> {
  public:
   bool Invoke(Args... args) {
-    return std::ranges::any_of(this->Listeners(), [&](auto& listener) { return listener.ask(args...); });
+    return std::ranges::any_of(this->Listeners(), [&](auto& listener) {
+      return !listener.until.IsCancelled() && listener.ask(args...);
+    });
   }
 };
 
@@ -70,7 +75,8 @@ class IsEvent {
     std::erase_if(_listeners, [](auto& listener) { return listener.until.IsCancelled(); });
     if (_listeners.empty()) return sizeof...(Args) > 0;
     bool needsOne = false, hasOne = false;
-    for (auto& [until, ask, type] : _listeners) {
+    for (auto& [until, ask, type] : std::list(_listeners)) {  // one may end itself or others
+      if (until.IsCancelled()) continue;
       bool answer = ask(args...);
       if (type == IsType::All && !answer) return false;
       needsOne |= type == IsType::AtLeastOne;

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 
+#include "engine/core/at_end.h"
 #include "engine/core/signal.h"
 #include "engine/core/task.h"
 
@@ -44,13 +45,17 @@ class ReactiveProperty {
     OnChanged();
     bool isGone = false;
     auto* outer = std::exchange(_isGone, &isGone);
+    Engine::AtEnd end([&] {  // also when a handler fails
+      if (!isGone) {
+        _isGone = outer;
+      } else if (outer) {
+        *outer = true;
+      }
+    });
     for (auto& handlers : _handlers) {
       handlers.Raise(_value, _oldValue);
-      if (!isGone) continue;
-      if (outer) *outer = true;
-      return;
+      if (isGone) return;
     }
-    _isGone = outer;
   }
   void Setup(T value, T oldValue) {  // tells nobody
     _value = std::move(value);
@@ -90,6 +95,7 @@ class ReactiveList {
 
   void Add(T item) { Insert(_items.size(), std::move(item)); }
   void Insert(std::size_t index, T item) {
+    if (index > _items.size()) throw std::out_of_range("outside of the list");
     _items.insert(_items.begin() + static_cast<std::ptrdiff_t>(index), item);
     Added.Raise(item);
   }
@@ -145,11 +151,21 @@ void SubscribeForSingleCall(Engine::Signal<Args...>& signal, const Engine::Cance
     handler(args...);
   });
 }
+/// With the new value.
+template <class T, class Handler>
+void SubscribeForSingleCall(ReactiveProperty<T>& property, const Engine::CancellationToken& until,
+                            Handler handler) {
+  auto once = std::make_shared<Engine::CancellationSource>(until);
+  property.Subscribe(once->Token(), [once, handler = std::move(handler)](const T& value) mutable {
+    once->Cancel();
+    handler(value);
+  });
+}
 
 /// Waits for the next call for which the condition holds and gives its value. It goes on in the update after.
-template <class T, std::predicate<T> Condition>
-Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition condition,
-                                    Engine::CancellationToken token) {
+/// The source is a `Signal` or a `ReactiveProperty`.
+template <class T, template <class...> class Source, std::predicate<T> Condition>
+Engine::Task<T> AsyncWaitCallsUntil(Source<T>& signal, Condition condition, Engine::CancellationToken token) {
   std::optional<T> result;
   Engine::CancellationSource heard(token);
   signal.Subscribe(heard.Token(), [&](T value) {
@@ -160,13 +176,12 @@ Engine::Task<T> AsyncWaitCallsUntil(Engine::Signal<T>& signal, Condition conditi
   co_await Engine::WaitUntil([&] { return result.has_value(); }, token);
   co_return *result;
 }
-template <class T, std::predicate<T> Condition>
-Engine::Task<T> AsyncWaitCallsWhile(Engine::Signal<T>& signal, Condition condition,
-                                    Engine::CancellationToken token) {
+template <class T, template <class...> class Source, std::predicate<T> Condition>
+Engine::Task<T> AsyncWaitCallsWhile(Source<T>& signal, Condition condition, Engine::CancellationToken token) {
   return AsyncWaitCallsUntil(signal, std::not_fn(std::move(condition)), std::move(token));
 }
-template <class T>
-Engine::Task<T> AsyncWaitCall(Engine::Signal<T>& signal, Engine::CancellationToken token) {
+template <class T, template <class...> class Source>
+Engine::Task<T> AsyncWaitCall(Source<T>& signal, Engine::CancellationToken token) {
   return AsyncWaitCallsUntil(signal, [](const T&) { return true; }, std::move(token));
 }
 Engine::Task<> AsyncWaitCall(Engine::Signal<>& signal, Engine::CancellationToken token);

@@ -1,5 +1,6 @@
 #include "zip/game.h"
 
+#include "engine/input/input.h"
 #include "engine/ui/pointer.h"
 #include "puzzle/zips/slider_drag.h"
 #include "stage/camera/camera.h"
@@ -30,7 +31,9 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _drag.End();
   }
   void OnTick(float) override {
+    if (isHeld) _wasHeld = true;
     if (isHeld || InputBlock::IsAny()) return _drag.End();
+    if (std::exchange(_wasHeld, false)) TakeEarlyFinger();
     auto touches =
         CurrentTouches([this](auto& point) { return _camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     if (std::ranges::none_of(touches,
@@ -45,8 +48,16 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     }
   }
 
+  /// Whoever couldn't wait until the thing had been shown, drags on from where his finger came down.
+  void TakeEarlyFinger() {
+    for (auto& touch : Engine::Input::Get().Touches())
+      if (touch.IsDown() && !Engine::IsOverUi(touch.start))
+        _drag.Begin({touch.start, _camera->ScreenPointToRay(touch.start), touch.finger, false});
+  }
+
   Ref<Sprocklet::Camera::Main::IProcessor> _camera;
   SliderDrag _drag;
+  bool _wasHeld = false;
 };
 static const NamedComponent<Processor> input("Zip.Input");
 }  // namespace Input

@@ -24,7 +24,10 @@ struct Settings {
 /// While a level is played, each change is saved. A won level is kept until its rewards have been given:
 /// after a kill they go on.
 class Processor final : public LoaderProcessorBase<IProcessor> {
-  void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
+  void OnInit() override {
+    _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
+    _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
+  }
 
   Task<> OnAsyncLoad(int id, AsyncTokenEXT) override {
     OnLoadImmediately(id);

@@ -133,7 +133,7 @@ class ItemBounce final : public Loop {
 };
 static const NamedComponent<ItemBounce> itemBounce("Zip.ItemBounce");
 
-/// Only the thing's own zips stay.
+/// All that the level has on its table.
 class Hide final : public Loop {
   Task<> Run(AsyncTokenEXT) override {
     auto& container = *ZipGame().container;

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/render/particles.h"
 #include "services/progress/game_data.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "shell/played_level.h"
 #include "stage/camera/camera.h"
@@ -55,6 +56,7 @@ class PuzzleComplete final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     Screen().ShowImmediatelySafe();
     Sound::PlaySound(SoundType::Congrats);
+    Haptics::Play(HapticType::Success);
     Screen().explosionConfetti->Play();
     Screen().completeAnnouncer->ShowImmediately();
     Screen().completeAnnouncer->ShowInSpawnPoint();

@@ -35,6 +35,8 @@ TEST_F(UiTest, TheHighestLayerOfAMaterialIsSeen) {
   high.SetActive(false);
   low.Set(0.25f);
   high.Set(0.75f);
+  EXPECT_EQ(seen(), 0.25f) << "a value alone doesn't switch it on";
+  high.SetActive(true);
   low.Set(0.5f);
   EXPECT_EQ(seen(), 0.75f);
   high.Dispose();

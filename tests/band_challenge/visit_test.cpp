@@ -355,8 +355,9 @@ TEST_F(Visits, CollectedBandsFallIntoTheDish) {
     EXPECT_EQ(dish.Counter().MaxValue(), before + 3 + left) << "it isn't full before the last band";
     level->rubbers[1]->provider->Collect(VodavaVozazu::Rubber::CollectID::GateMinus, -1);
     EXPECT_EQ(Progress().StackCount, before + 2);
+    EXPECT_LT(dish.RubberCount(), before) << "the first gate still throws them out";
+    Wait(0.65f);
     EXPECT_EQ(dish.RubberCount(), before + 2);
-    Wait(0.05f);
     auto& tray = dish.Object().Find("Tray")->transform;
     EXPECT_NE(tray.LocalScale(), Vector3(1)) << "it swells";
     Loop(kind).Fail();

@@ -2,6 +2,7 @@
 #include "engine/ui/line.h"
 #include "main_loop.h"
 #include "map/map.h"
+#include "map/signs.h"
 #include "ui/screens/level_screens.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
@@ -66,6 +67,24 @@ TEST_F(BetweenLevels, AListShowsThoseNearThePlayersUntilHePlays) {
   Wait(0.1f);
   EXPECT_EQ(NumberOf(*Levels()[0]), "1");
   EXPECT_EQ(Levels().size(), 22u);
+  Beside("OpenMap").Fail();
+  Wait(0.1f);
+}
+
+TEST_F(BetweenLevels, TheListHasAPictureForEachSign) {
+  Sprocklet::LevelMenu::SignSettings settings;
+  Engine::DataReader reader;
+  reader.Read(Engine::LoadData("map/signs.json"), settings);
+  auto run = Beside("OpenMap").AsyncRun();
+  Wait(0.5f);
+  auto& signs = *Levels()[0]->signs;
+  for (auto& sign : settings.flagsToSignsId) {
+    signs.ResetSigns();
+    signs.SetSign(sign.skinId);
+    EXPECT_TRUE(std::ranges::any_of(signs.Object().Children(), [](auto& picture) {
+      return picture->IsActive();
+    })) << sign.skinId;
+  }
   Beside("OpenMap").Fail();
   Wait(0.1f);
 }

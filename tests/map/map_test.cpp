@@ -131,4 +131,28 @@ TEST_F(LevelMap, GlidesAsFarAsItIsToldAndStaysClosed) {
   }
 }
 
+TEST_F(LevelMap, AThumbStillMovesItAfterATouchOfAnotherFinger) {
+  info->LastUnlockedLevelNumber.Set(100);
+  Open();
+  map->progressChanger->SetProgressImmediately(20);
+  map->input->Activate();
+  auto& input = Engine::Input::Get();
+  auto frame = [] { Engine::FrameLoop::Get().RunFrame(); };
+  input.Press(0, {270, 700});
+  frame();
+  input.Press(1, {100, 200});
+  frame();
+  input.Release(1);
+  frame(), frame();
+  float rested = map->progressChanger->CurrentProgress();
+  EXPECT_NEAR(rested, 20, 0.1f);
+  for (float y = 700; y > 300; y -= 40) {
+    input.Move(0, {270, y});
+    frame();
+  }
+  EXPECT_GT(map->progressChanger->CurrentProgress(), rested + 1);
+  input.Release(0);
+  frame();
+}
+
 }  // namespace Vadirivu::Sprocklet::LevelMenu::Test

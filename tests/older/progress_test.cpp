@@ -117,6 +117,7 @@ TEST_F(OlderTest, ThemesCloseGapsAndBeginAnew) {
   }
   EXPECT_TRUE(themes.IsFirst(10));
   EXPECT_FALSE(themes.IsFirst(11));
+  EXPECT_TRUE(themes.IsFirst(31)) << "again";
   EXPECT_EQ(Themes().CountInTheme(5), 0) << "without ranges";
 }
 
@@ -124,11 +125,13 @@ TEST_F(OlderTest, ListsBeginAnewAndEmptyOnesGiveNothing) {
   EXPECT_EQ(Wrap(7, 3), 1);
   EXPECT_EQ(Wrap(7, 0), -1);
   EXPECT_EQ(Wrap(-1, 3), -1);
+  for (auto [number, place] : {std::pair{4, 4}, {5, 2}, {7, 4}, {8, 2}}) EXPECT_EQ(Wrap(number, 5, 2), place);
   EXPECT_EQ(Spawns().GemsAt(5).count, 0);
   EXPECT_EQ(Spawns().ItemChance(5), 0);
   std::vector<int> bands{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
   EXPECT_EQ(SumOfLevels(bands, 2, 4), 12);
   EXPECT_EQ(SumOfLevels(bands, 8, 11), 9 + 10 + 1 + 2);
+  EXPECT_EQ(SumOfLevels(bands, 8, 11, 5), 9 + 10 + 6 + 7);
   EXPECT_EQ(SumOfLevels(bands, -3, 0), 1);
   EXPECT_EQ(SumOfLevels({}, 2, 4), 0);
 }
@@ -222,6 +225,20 @@ TEST_F(OlderTest, WhatIsLeftOverStaysWithGroupCOnThePlainStageAlone) {
     EXPECT_EQ(progress.Carried(), isPlain ? 5 : 0);
     progress.BeginLevel(2, isPlain);
     EXPECT_EQ(progress.Need(), isPlain ? 12 + 5 + 10 : 12);
+  }
+}
+
+TEST_F(OlderTest, WhatIsOfferedIsEnoughToBurstIt) {
+  for (auto group : {TestType::A, TestType::D}) {
+    Engine::Preferences::Get().DeleteAll();
+    TestsConfig::SetConfig(group);
+    ChallengeProgress progress(std::vector<Thing>(6), {25, 4});
+    progress.BeginLevel(0);
+    progress.BeginLevel(2);
+    progress.Carry(4);
+    progress.Stretch(4);
+    progress.TakeOffer();
+    EXPECT_TRUE(progress.CanBurst());
   }
 }
 

@@ -22,6 +22,7 @@ TEST(Haptics, AreFeltOnAGamePadWhileSwitchedOn) {
 
   Haptics::UseDevices();
   Haptics::Play(HapticType::LightImpact);
+  Haptics::Play(HapticType::LightImpact);  // in the same moment: it would only buzz
   Haptics::Play(HapticType::HeavyImpact);
   Haptics::isOn = false;
   Haptics::Play(HapticType::HeavyImpact);

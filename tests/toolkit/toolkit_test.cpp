@@ -45,6 +45,17 @@ TEST(Reactive, AHandlerMayDeleteTheProperty) {
   EXPECT_EQ(calls, 2);
 }
 
+static std::unique_ptr<ReactiveProperty<int>> FailOnce() {
+  auto property = std::make_unique<ReactiveProperty<int>>(1);
+  property->Subscribe({}, [](int) { throw std::runtime_error("broken"); });
+  EXPECT_THROW(property->Set(2), std::runtime_error);
+  return property;
+}
+/// What `Set` has kept of its stack is gone by then.
+TEST(Reactive, OutlivesAHandlerThatFails) {
+  FailOnce().reset();
+}
+
 TEST(Reactive, WaitsForACall) {
   Signal<int> signal;
   std::optional<int> heard;
@@ -144,6 +155,23 @@ TEST(Reactive, ListsTellWhatHasComeAndGone) {
   EXPECT_TRUE(list.Remove(5));
   list.Clear();
   EXPECT_EQ(said, "+5 of 1 +6 of 2 -5 of 1 ");
+}
+
+TEST(Events, AListenerMayEndItselfAndAskAgain) {
+  auto ask = [](auto event) {
+    int asked = 0;
+    Engine::CancellationSource first;
+    event.AddListener(first.Token(), [&] {
+      ++asked;
+      first.Cancel();
+      return event.Invoke();
+    });
+    event.AddListener({}, [&] { return ++asked > 0; });
+    EXPECT_TRUE(event.Invoke());
+    return asked;
+  };
+  EXPECT_EQ(ask(AllEvent<>()), 3);
+  EXPECT_EQ(ask(AnyEvent<>()), 2);
 }
 
 TEST(Events, AskNoMoreThanNeeded) {

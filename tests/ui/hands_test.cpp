@@ -146,6 +146,16 @@ TEST_F(Thumb, TheStickFollowsTheNewestFinger) {
   EXPECT_EQ(stick.Direction(), Vector2(0)) << "it went while it was held";
 }
 
+TEST_F(Thumb, AnotherFingerOnlyInterrupts) {
+  Press({0, 0.8f});
+  Press({0.5f, 0}, 1);
+  EXPECT_GT(stick.Direction().x, 0.4f);
+  Release(1);
+  EXPECT_GT(stick.Direction().y, 0.7f);
+  Move({0, -0.8f});
+  EXPECT_LT(stick.Direction().y, -0.7f);
+}
+
 TEST_F(Thumb, SnapsToEightDirections) {
   stick.SnapX = stick.SnapY = true;
   struct {

@@ -1,5 +1,7 @@
 // levels check FILE...          solves the levels, tells how hard they are and what is wrong with them
 // levels test FILE...           the same in a hurry, and tells only what is wrong
+// levels curve COUNT            what players lose on the first levels of the game's list, and where nothing is at stake
+// levels curve FILE...          the same of some levels
 // levels draw COLUMNS FILE...   writes a sheet of pictures as SVG
 
 #include <atomic>
@@ -8,6 +10,7 @@
 #include <iostream>
 #include <thread>
 
+#include "curve.h"
 #include "engine/assets/data.h"
 #include "picture.h"
 #include "rules.h"
@@ -18,16 +21,21 @@ namespace Vadirivu::VodavaVozazu::LevelTool {
 
 namespace {
 
-std::vector<Difficulty> MeasureAll(const std::vector<LevelText::Level>& levels, int games = 300) {
-  std::vector<Difficulty> all(levels.size());
+/// On all cores.
+template <class Measure>
+auto ForEach(const std::vector<LevelText::Level>& levels, Measure measure) {
+  std::vector<decltype(measure(levels[0]))> all(levels.size());
   std::atomic<std::size_t> next = 0;
   std::vector<std::jthread> workers;
   for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
     workers.emplace_back([&] {
-      for (std::size_t k; (k = next++) < levels.size();) all[k] = Measure(Freeze(levels[k]), games);
+      for (std::size_t k; (k = next++) < levels.size();) all[k] = measure(levels[k]);
     });
   workers.clear();
   return all;
+}
+std::vector<Difficulty> MeasureAll(const std::vector<LevelText::Level>& levels, int games = 300) {
+  return ForEach(levels, [=](auto& level) { return Measure(Freeze(level), games); });
 }
 
 /// Things that move by themselves or are dragged must leave the level winnable at every moment.
@@ -104,6 +112,58 @@ int Check(const std::vector<LevelText::Level>& levels, bool isQuick) {
   return bad;
 }
 
+/// The first levels of the game's list. Those of zips have only a name.
+std::vector<LevelText::Level> LoadList(int count) {
+  std::vector<LevelText::Level> levels;
+  auto list = Engine::LoadData(std::filesystem::absolute("assets/services/levels.json"));
+  for (auto& entry : list.items) {
+    if (std::ssize(levels) == count) break;
+    auto& name = entry.Find("Name")->text;
+    auto file = std::filesystem::absolute("assets/levels/" + name + ".json");
+    if (std::filesystem::exists(file))
+      levels.push_back(LevelText::Load(file));
+    else
+      levels.emplace_back().name = name;
+  }
+  return levels;
+}
+
+void DrawCurve(const std::vector<LevelText::Level>& levels) {
+  std::puts(
+      "                          wrong touches     games that lose   touches   attempts until won: half, 95 "
+      "%\n"
+      "  #  level                random looking   on top farsighted  to weigh  never waits  band   hand  "
+      "learns");
+  auto all =
+      ForEach(levels, [](auto& level) { return level.bands.empty() ? Stakes() : MeasureStakes(level); });
+  std::string calm;
+  int calmSince = 0;
+  for (int i = 0; i <= std::ssize(levels); ++i) {
+    if (i == std::ssize(levels) || all[i].onTop >= leastStake) {
+      constexpr int longestCalm = 7;
+      if (i - calmSince > longestCalm)
+        calm += " " + std::to_string(calmSince + 1) + " to " + std::to_string(i) + ",";
+      calmSince = i + 1;
+    }
+    if (i == std::ssize(levels)) break;
+    const Stakes& s = all[i];
+    std::printf("%3d  %-19s", i + 1, levels[i].name.c_str());
+    if (levels[i].bands.empty()) {
+      std::puts("  zips");
+      continue;
+    }
+    std::printf("%8.1f%8.1f%8.0f%%%10.0f%%%10.1f", s.randomSlips, s.lookingSlips, s.onTop * 100,
+                s.farsighted * 100, s.choices);
+    if (!levels[i].targets.empty())
+      for (auto& attempts : {s.neverWaits, s.followsBand, s.followsHand, s.learns})
+        std::printf("%6d/%-2d", attempts.median, attempts.most);
+    std::puts("");
+  }
+  if (!calm.empty()) calm.back() = '.';
+  std::printf("Nothing is at stake for more than seven levels: %s\n",
+              calm.empty() ? "nowhere." : calm.c_str());
+}
+
 void Draw(const std::vector<LevelText::Level>& levels, int columns) {
   auto all = MeasureAll(levels);
   std::vector<Picture> pictures;
@@ -128,17 +188,22 @@ int main(int argc, char** argv) try {
   Engine::SetAssetsFolder("");  // the files are named from the root
   std::vector<LevelText::Level> levels;
   int damaged = 0;
-  for (int i = firstFile; i < argc; ++i) try {
+  bool isCount = verb == "curve" && !std::filesystem::exists(argv[2]);
+  if (isCount) levels = LoadList(std::stoi(argv[2]));
+  for (int i = firstFile; i < argc && !isCount; ++i) try {
       levels.push_back(LevelText::Load(std::filesystem::absolute(argv[i])));
     } catch (const Engine::DataError& error) {
       std::cerr << error.what() << "\n";
       ++damaged;
     }
   if (verb == "check" || verb == "test") return Check(levels, verb == "test") + damaged > 0;
-  if (verb == "draw") {
+  if (verb == "curve") {
+    DrawCurve(levels);
+  } else if (verb == "draw") {
     Draw(levels, std::stoi(argv[2]));
   } else {
-    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels draw COLUMNS FILE...\n";
+    std::cerr << "levels check FILE...  |  levels test FILE...  |  levels curve COUNT or FILE...  |  levels "
+                 "draw COLUMNS FILE...\n";
     return 2;
   }
   return damaged > 0;

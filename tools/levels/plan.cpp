@@ -15,6 +15,11 @@ Vector2 Turn(Vector2 way, float angle) {
   return {way.x * c - way.y * s, way.x * s + way.y * c};
 }
 
+float DistanceToZone(Vector2 place, const LevelText::Zone& zone) {
+  Vector2 way = Turn(place - Vector2(zone.z, zone.y), glm::radians(zone.turn));
+  return glm::length(glm::max(glm::abs(way) - zone.size / 2.f, 0.f));
+}
+
 std::vector<Vector2> WayOf(const LevelText::Pin& pin) {
   if (!pin.track.empty()) return {OnBoard(pin.track.front()), OnBoard(pin.track.back())};
   if (pin.path.empty()) return {OnBoard(pin.Place())};

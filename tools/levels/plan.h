@@ -38,6 +38,9 @@ inline Vector2 OnBoard(const Vector2& place) {
 /// Clockwise for the player, in radians.
 Vector2 Turn(Vector2 way, float angle);
 
+/// How far the middle of a zone is from a place, less its own size.
+float DistanceToZone(Vector2 place, const LevelText::Zone& zone);
+
 /// Where a pin comes by: its own place, its path or its track.
 std::vector<Vector2> WayOf(const LevelText::Pin& pin);
 /// The level when all that moves has gone so far, from 0 to 1.

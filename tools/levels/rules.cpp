@@ -56,12 +56,6 @@ bool IsOn(const Band& band, int pin) {
   return std::ranges::count(band.pins, pin);
 }
 
-/// How far the middle of a zone is from a place, less its own size.
-float DistanceToZone(Vector2 place, const LevelText::Zone& zone) {
-  Vector2 way = Turn(place - Vector2(zone.z, zone.y), glm::radians(zone.turn));
-  return glm::length(glm::max(glm::abs(way) - zone.size / 2.f, 0.f));
-}
-
 /// Whether a band can be thrown there: it flies from its last pin but one over its last.
 bool CanReach(const Level& level, const Band& band, const LevelText::Zone& zone) {
   for (int from : band.pins)

@@ -111,6 +111,12 @@ BlockView* AreaView::TryGetBlockView(int id) const {
   return nullptr;
 }
 
+int AreaView::SeenAt(Cell cell) const {
+  for (auto& block : _blocks)
+    if (glm::distance(block->RealAreaPosition(), Vector2(cell.Row, cell.Column)) < 0.6f) return block->ID();
+  return -1;
+}
+
 /// Its splinters fly in the world, before the board.
 void AreaView::DestroyBlock(int id) {
   auto* view = TryGetBlockView(id);
@@ -191,20 +197,25 @@ Vector2 AreaView::ViewportPoint(Cell cell) const {
 
 // The finger
 
-std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach) const {
+std::optional<Vector2> AreaView::ToCells(const Vector2& screenPoint) const {
   Vector2 point;
   if (!Engine::Canvas::Of(Object()).ToLocal(*container, screenPoint, point)) return {};
-  point = (point - container->Inside().min) / _blockSize;
-  Cell cell{static_cast<int>(std::floor(point.y)), static_cast<int>(std::floor(point.x))};
+  return (point - container->Inside().min) / _blockSize;
+}
+
+std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach) const {
+  auto point = ToCells(screenPoint);
+  if (!point) return {};
+  Cell cell{static_cast<int>(std::floor(point->y)), static_cast<int>(std::floor(point->x))};
   if (cell.Row < 0 || cell.Row >= _rowCount || cell.Column < 0 || cell.Column >= _columnCount) return {};
   // Where four blocks meet, the finger touches none: so it can move diagonally.
-  if (glm::distance(point, Vector2(cell.Column, cell.Row) + Vector2(0.5f)) > reach) return {};
+  if (glm::distance(*point, Vector2(cell.Column, cell.Row) + Vector2(0.5f)) > reach) return {};
   return cell;
 }
 
 void AreaView::PointerDown(const Engine::PointerEvent& event) {
   if (_finger >= 0) return;
-  _under = CellUnder(event.position, 1);
+  _under = _began = CellUnder(event.position, 1);
   if (!_under) return;
   _finger = event.finger;
   OnPointerDownBlock.Raise(*_under);
@@ -229,7 +240,11 @@ void AreaView::PointerUp(const Engine::PointerEvent& event) {
   if (event.finger != _finger) return;
   Follow();
   _finger = -1;
-  (CellUnder(event.position, 1) ? OnPointerUpBlock : OnPointerUpOutside).Raise();
+  // A quick stroke ends a little beyond the blocks. Whoever takes his finger further away gives the chain up.
+  auto point = ToCells(event.position);
+  auto beyond =
+      point ? *point - glm::clamp(*point, Vector2(0), Vector2(_columnCount, _rowCount)) : Vector2(2);
+  (glm::length(beyond) <= 1 ? OnPointerUpBlock : OnPointerUpOutside).Raise();
 }
 
 static const NamedComponent<AreaView> areaView("BandChallenge.Area");

@@ -58,6 +58,10 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   void Clear();
   BlockView& AddBlock(const AreaModel::Block& block);
   BlockView* TryGetBlockView(int id) const;
+  /// The one that is seen there now, or just falls past; -1 where there is none.
+  int SeenAt(Cell cell) const;
+  /// Where a finger rests since it came down.
+  std::optional<Cell> HeldCell() const { return _finger >= 0 && _under == _began ? _under : std::nullopt; }
   /// Bursts it.
   void DestroyBlock(int id);
   static constexpr float burstSeconds = 0.15f;
@@ -89,6 +93,8 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
  private:
   void Follow();
   std::optional<Cell> CellUnder(const Vector2& screenPoint, float reach) const;
+  /// In cells, from the lower left corner.
+  std::optional<Vector2> ToCells(const Vector2& screenPoint) const;
 
   Ref<Engine::Rectangle> root, plate, container;
   Template<BlockView> blockTemplate;
@@ -102,7 +108,7 @@ class AreaView final : public Engine::Component, public Engine::PointerListener 
   int _rowCount = 0, _columnCount = 0;
   float _blockSize = 1;
   std::vector<Ref<BlockView>> _blocks;
-  std::optional<Cell> _under;  // the finger that plays
+  std::optional<Cell> _under, _began;  // the finger that plays
   int _finger = -1;
   Vector2 _place{0};
   Engine::OwnedTween _move{Token()}, _shade{Token()}, _least{Token()};

@@ -9,7 +9,10 @@ using Block = AreaModel::Block;
 
 void Board::OnInit() {
   view->OnPointerDownBlock.Subscribe(Token(), [this](Cell cell) {
-    if (CanTurn()) OnTouch(cell);
+    if (CanTurn())
+      OnTouch(cell);
+    else if (_isTurning && _takesInput)
+      OnEarlyTouch(cell);
   });
   view->OnPointerEnterBlock.Subscribe(Token(), [this](Cell cell) {
     if (CanTurn()) OnDraw(cell);
@@ -71,6 +74,7 @@ Task<> Board::AsyncTurn(std::vector<Block> blocks, CancellationToken game) {
   _isTurning = false;
   CheckEnd();
   OnEndTurn.Raise();
+  if (CanTurn()) OnReady();
 }
 
 void Board::Refuse(const std::vector<Block>& blocks) {
@@ -124,6 +128,13 @@ class DefaultBoard final : public Board {
                             return std::pair(block.Cell.Row, block.Cell.Column);
                           }).Cell));
   }
+  /// It means the block that was seen there, wherever that lies by then.
+  void OnEarlyTouch(Cell cell) override { _touched = View().SeenAt(cell); }
+  void OnReady() override {
+    if (auto* block = _model.TryFindBlock(std::exchange(_touched, -1))) OnTouch(block->Cell);
+  }
+  void ForgetSelection() override { _touched = -1; }
+
   Task<> Settle(CancellationToken game) override {
     auto moves = _model.Fall(), closing = _model.CleanEmptyColumns();
     moves.insert(moves.end(), closing.begin(), closing.end());
@@ -131,6 +142,8 @@ class DefaultBoard final : public Board {
     co_await Delay(0.1f, game);
     co_await ShowMoves(std::move(moves), {}, game);
   }
+
+  int _touched = -1;
 };
 static const NamedComponent<DefaultBoard> defaultBoard("BandChallenge.DefaultBoard");
 
@@ -165,6 +178,10 @@ class LinearBoard final : public Board {
     static_cast<int>(chain.size()) < _model.LeastGroup() ? Refuse(chain) : Turn(chain);
   }
   void OnReleaseOutside() override { ForgetSelection(); }
+  /// Whoever has drawn on already begins again: half a chain would cost him a turn.
+  void OnReady() override {
+    if (auto cell = View().HeldCell()) OnTouch(*cell);
+  }
 
   bool CanBeLost() const override { return false; }
   bool DropsIn() const override { return true; }

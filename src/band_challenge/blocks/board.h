@@ -24,6 +24,7 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   void StartGame(const BlocksState& saved);
   /// Also in the middle of a turn, which is then abandoned.
   void StopGame();
+  bool IsTurning() const { return _isTurning; }
   bool CanTurn() const { return _state == GameState::InProgress && !_isTurning && _takesInput; }
   void SetActiveInput(bool isActive) { _takesInput = isActive; }
 
@@ -31,6 +32,10 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   Board(AreaModel::Touch touch, int leastGroup) : _model(touch, leastGroup) {}
 
   virtual void OnTouch(Cell) {}
+  /// While the last turn is still seen.
+  virtual void OnEarlyTouch(Cell) {}
+  /// Such a touch counts now.
+  virtual void OnReady() {}
   virtual void OnDraw(Cell) {}
   virtual void OnRelease() {}
   virtual void OnReleaseOutside() {}

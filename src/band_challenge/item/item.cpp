@@ -203,6 +203,8 @@ void Item::Bounce() {
 void Item::Strain(float seconds) {
   _press.Kill();
   _shake.Kill();
+  _glow.Set(0);
+  _glow.SetActive(true);
   _strain = TweenFrom(0, 1, seconds, [this, from = _pressed](float t) {
               _glow.Set(t * t * 0.6f);
               _shakeOffset = Random::Get().InsideUnitSphere() * (0.03f + 0.08f * t * t);

@@ -132,6 +132,7 @@ class PuzzleStackBase : public Loop {
     OnCollected(band);
     bool isDrawnIn = RemoteConfig::GetConfig<LevelConfig>().RubberCollectorType != 1;
     if (id == CollectID::None && isDrawnIn) return Catch(band).Forget();
+    if (id == CollectID::GatePlus) return Await(band, count).Forget();
     if (count > 0) {
       AddLike(band, count);
       Dish().Bounce();
@@ -139,6 +140,16 @@ class PuzzleStackBase : public Loop {
       Dish().RemoveRubbers(-count);
       OnLost();
     }
+    Dish().Counter().SetValue(Dish().Counter().Value() + count);
+  }
+  /// The gate throws them out first. Meanwhile another one may have taken some of them.
+  Task<> Await(Ref<Band::IProcessor> band, int count) {
+    ++_flying;
+    Engine::AtEnd land([this] { --_flying; });
+    co_await Delay(0.6f, InternalToken());
+    count = std::clamp(Progress().StackCount - Dish().RubberCount(), 0, count);
+    AddLike(*band, count);
+    Dish().Bounce();
     Dish().Counter().SetValue(Dish().Counter().Value() + count);
   }
   /// Gates make several bands of one: the number over the dish is never full while some are left.

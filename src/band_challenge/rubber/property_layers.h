@@ -47,10 +47,10 @@ class PropertyLayers {
     Vector2 Tiling{1}, Offset{0};
 
     const T& Value() const { return _value; }
-    /// Switches it on, too.
+    /// Seen as soon as it's active.
     void Set(const T& value) {
-      _value = value, _isActive = true;
-      Change();
+      _value = value;
+      if (_isActive) Change();
     }
     /// What is seen now, and what the shared material has.
     T RealValue() const { return Read(_layers._renderer->ShownMaterial()); }

@@ -1,6 +1,7 @@
 #include "band_challenge/rubber/rubber.h"
 
 #include "band_challenge/rubber/effects.h"
+#include "engine/render/highlight.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 
@@ -30,6 +31,9 @@ void Rubber::SetSkin(CollectionType collection, int skinId) {
   if (skin.id < 0) return;
   _collection = collection, _skin = skinId;
   view->SetSharedMaterial(skin.skinData->material);
+  shape->SetSharedMaterial(skin.skinData->material);
+  shape->SetMesh(skin.skinData->torusMesh);
+  SetStretch(GetStretch());
   _layers.Refresh();
 }
 
@@ -42,9 +46,21 @@ void Rubber::SetRandomSkin() {
   SetSkin(static_cast<CollectionType>(Random::Get().Int(0, 4)));
 }
 
+void Rubber::Shine(const Engine::Shared<Engine::Material>& look, const Color& glow, float width,
+                   float intensity) {
+  _skin = -1;
+  view->SetSharedMaterial(look);
+  _layers.Refresh();
+  auto& light = Object().Add<Engine::Highlight>();
+  light.color = glow, light.width = width, light.intensity = intensity;
+}
+
 void Rubber::SetStretch(float stretch) {
   stretch = std::clamp(stretch, 0.f, 1.f);
   view->weights = {stretch};
+  bool isShaped = shape->GetMesh() && stretch == 0;
+  view->SetEnabled(!isShaped);
+  shape->SetEnabled(isShaped);
   view->patternRepeats = std::lerp(1.f, stretchedRepeats, stretch);
 }
 
@@ -58,6 +74,7 @@ void Rubber::SetActiveCollider(bool isActive) {
 }
 
 void Rubber::Flash() {
+  _glow.SetActive(true);
   _flash = Engine::TweenFrom(0.7f, 0, 0.35f, [this](float glow) { _glow.Set(glow); }).OnComplete([this] {
     _glow.SetActive(false);
   });

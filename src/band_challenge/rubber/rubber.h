@@ -25,6 +25,8 @@ class Rubber final : public Engine::Component {
   /// As the player wears this colour.
   void SetSkin(CollectionType collection);
   void SetRandomSkin();
+  /// A look that is no skin, with a glow round it. It stays when the player chooses another skin.
+  void Shine(const Engine::Shared<Engine::Material>& look, const Color& glow, float width, float intensity);
   CollectionType GetCollection() const { return _collection; }
   int GetSkin() const { return _skin; }
 
@@ -57,12 +59,12 @@ class Rubber final : public Engine::Component {
   friend struct Engine::FieldAccess;
   void OnCreate() override;
 
-  Ref<Engine::MeshRenderer> view;
+  Ref<Engine::MeshRenderer> view, shape;  // smooth; of beads and the like, until it is stretched
   Ref<Engine::Body> body;
   std::vector<Ref<Engine::Collider>> colliders;
   float stretchedRepeats = 3;
   Template<Engine::ParticleSystem> popEffect;
-  FIELDS(view, body, colliders, stretchedRepeats, popEffect)
+  FIELDS(view, shape, body, colliders, stretchedRepeats, popEffect)
 
   CollectionType _collection = CollectionType::Red;
   int _skin = -1;

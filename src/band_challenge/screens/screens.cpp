@@ -14,7 +14,6 @@ void RubberChallengeMain::OnInit() {
 void RubberChallengeMain::PopupExplodeItText() {
   auto& text = *explodeItText;
   auto& place = text.Object().transform;
-  text.color.a = 1;
   place.SetLocalScale(0);
   place.SetLocalEuler({0, 0, -60});
   auto pop = Sequence::New();
@@ -22,8 +21,8 @@ void RubberChallengeMain::PopupExplodeItText() {
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 15), 0.3f).SetEase(Ease::InOutSine));
   pop.Append(Engine::ScaleTo(place, 1, 0.2f).SetEase(Ease::OutBack))
       .Join(Engine::LocalRotateTo(place, Vector3(0, 0, 0), 0.2f).SetEase(Ease::OutBack));
-  pop.AppendInterval(0.5f).Append(Engine::TweenTo([&text] { return text.color.a; },
-                                                  [&text](float alpha) { text.color.a = alpha; }, 0, 0.5f));
+  // It shrinks, as all words do: the layers of its letters would shine through each other if it faded.
+  pop.AppendInterval(0.5f).Append(Engine::ScaleTo(place, 0, 0.25f).SetEase(Ease::InBack));
   pop.SetTarget(text);
   _praiseAgainAt = Engine::FrameLoop::Get().UnscaledNow() + 1.5;  // not over it
 }
@@ -57,10 +56,10 @@ void RubberChallengeMain::MoveRubberCounter(Engine::Rectangle& to) {
               .SetEase(Ease::OutQuart);
 }
 void RubberChallengeMain::MoveRubberCounterUp() {
-  if (!_isOnBoard) MoveRubberCounter(*alternativePositionPoint.Get());
+  MoveRubberCounter(_isOnBoard ? *boardOfferPoint : *alternativePositionPoint.Get());
 }
 void RubberChallengeMain::MoveRubberCounterDown() {
-  if (!_isOnBoard) MoveRubberCounter(*defaultPositionPoint.Get());
+  MoveRubberCounter(_isOnBoard ? *boardPositionPoint : *defaultPositionPoint.Get());
 }
 void RubberChallengeMain::PlaceRubberCounter(bool isOnBoard) {
   _move.Kill();
@@ -103,11 +102,10 @@ void ConditionsView::SetValue(Counter& counter, int value, bool isAnimated) {
 }
 static const NamedComponent<ConditionsView> conditionsView("BandChallenge.Conditions");
 
-void RubberChallengeOffer::Offer(bool areTurns, bool isOnBoard) {
+void RubberChallengeOffer::Offer(bool isOnBoard) {
   for (auto& title : titles) title->SetTextByKey(isOnBoard ? "no_moves" : outOfBands);
   ribbon->SetActive(!isOnBoard);
   ribbonOnBoard->SetActive(isOnBoard);
-  for (auto& picture : goods) picture->sprite = areTurns ? turn : band;
 }
 static const NamedComponent<RubberChallengeOffer> offerScreen("BandChallenge.OfferScreen");
 

@@ -43,7 +43,7 @@ class RubberChallengeMain final : public ScreenView {
 
   FIELDS_OF(ScreenView, Title, RubberCounter, Announcers, ItemAnnouncers, Commendable, Whoop, CloseButton,
             HammersBonus, HammersText, HammersTransporter, explodeItText, defaultPositionPoint,
-            alternativePositionPoint, boardPositionPoint)
+            alternativePositionPoint, boardPositionPoint, boardOfferPoint)
 
  protected:
   void OnInit() override;
@@ -54,7 +54,7 @@ class RubberChallengeMain final : public ScreenView {
 
   Ref<Engine::Label> explodeItText;
   RemoteRectPoint defaultPositionPoint, alternativePositionPoint;
-  Ref<Engine::Rectangle> boardPositionPoint;
+  Ref<Engine::Rectangle> boardPositionPoint, boardOfferPoint;
   bool _isOnBoard = false;
   double _praiseAgainAt = 0;
   Engine::OwnedTween _move{Token()};
@@ -124,12 +124,11 @@ class RubberChallengeOffer final : public ScreenView {
   Ref<View> Popup;
   Ref<ConditionsView> PopupGoal;
   Ref<RubberChallenge::WatchAdAnimator> WatchAdAnimator;
-  /// More turns, or bands. On a board the title makes room for the thing.
-  void Offer(bool areTurns, bool isOnBoard);
+  /// On a board the title makes room for the thing.
+  void Offer(bool isOnBoard);
 
   FIELDS_OF(ScreenView, AdsBtn_AVersion, AdsBtn_BVersion, AdsBtn_CVersion, BuyBtn_BVersion, BuyBtn_CVersion,
-            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, titles, outOfBands, ribbon, ribbonOnBoard, goods,
-            band, turn)
+            C, SkipBtn, Popup, PopupGoal, WatchAdAnimator, titles, outOfBands, ribbon, ribbonOnBoard)
 
  protected:
   void OnInit() override {
@@ -141,8 +140,6 @@ class RubberChallengeOffer final : public ScreenView {
   std::vector<Ref<Sprocklet::LocalizatorText::LocalizationComponent>> titles;
   std::string outOfBands = "no_bands";  // a text
   Ref<SceneObject> ribbon, ribbonOnBoard;
-  std::vector<Ref<Engine::Image>> goods;  // on the buttons
-  Engine::Sprite band, turn;
 };
 
 /// Two arrows that nudge towards each other.

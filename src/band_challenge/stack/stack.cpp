@@ -27,10 +27,13 @@ Rubber& Stack::Spawn() {
 
 void Stack::AddRubber(int count) {
   for (; count > 0; --count) {
-    if (!HasRoom())
+    if (!HasRoom()) {
       ++_waiting;
-    else
-      Spawn().SetRandomSkin();
+      continue;
+    }
+    auto place = _rubbers.size();
+    auto& rubber = Spawn();
+    place < _colors.size() ? rubber.SetSkin(_colors[place]) : rubber.SetRandomSkin();
   }
 }
 
@@ -82,11 +85,11 @@ void Stack::PushRubber(Rubber& rubber) {
 void Stack::RemoveRubbers(int count) {
   count = std::min(count, RubberCount());
   if (count <= 0) return;
-  int unseen = std::min(count, _waiting);
-  _waiting -= unseen;
+  int seen = std::min(count, static_cast<int>(_rubbers.size()));  // others move up
+  _waiting -= count - seen;
   auto pop = Engine::Sequence::New();
   std::vector<Ref<Rubber>> popped;
-  for (int i = unseen; i < count; ++i) {
+  for (int i = 0; i < seen; ++i) {
     auto rubber = popped.emplace_back(PopRubber());
     pop.Append([rubber] {
       if (rubber) rubber->Pop();
@@ -137,6 +140,8 @@ void Stack::OnActivate() {
 }
 
 void Stack::OnReset() {
+  if (!_rubbers.empty()) _colors.clear();
+  for (auto& rubber : _rubbers) _colors.push_back(rubber->GetCollection());
   for (auto& rubber : _rubbers) rubber->Object().Destroy();
   _rubbers.clear();
   _waiting = _spawned = 0;

@@ -34,6 +34,12 @@ class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor
   Engine::OwnedTween _bounce{Token()}, _fade{Token()};
 };
 
+/// How a band lies in the dish.
+struct Resting {
+  Vector3 place{0}, turn{0};
+  FIELDS(place, turn)
+};
+
 /// The dish in which the player carries his bands, the last one on top. Bands that find no room in it, or
 /// come while it is away, wait unseen.
 class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
@@ -48,7 +54,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   /// Those that lie there, from below.
   const std::vector<Ref<Rubber>>& Rubbers() const { return _rubbers; }
 
-  /// Each in a random colour, in the skin that the player has chosen for it.
+  /// In the colours that lay there before the last reset, then in random ones; in the skin that the player has chosen for each.
   void AddRubber(int count);
   void AddRubber(int count, CollectionType collection, int skinId);
   /// Takes the last one. It stays where it is, and belongs to the caller.
@@ -102,6 +108,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   bool HasRoom() const { return Object().IsActive() && static_cast<int>(_rubbers.size()) < capacity; }
   void Refill();
   Engine::Tween MoveTo(const Vector3& place, Engine::Ease ease);
+  std::vector<Ref<Rubber>> LayToRest();
   Engine::Sequence Rock(float jump, float lean, float duration, bool isWave = false);
 
   Template<Rubber> rubberTemplate;
@@ -111,12 +118,14 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   Ref<Engine::ParticleSystem> poof;
   Ref<Engine::Label> minusText;
   int capacity = 20;
+  std::vector<Resting> pile;          // of a full dish, from below
   Vector3 hiddenOffset{0, -4.2f, 0};  // out of the view
   VodavaVozazu::Rubber::CollectID collectId = VodavaVozazu::Rubber::CollectID::None;
-  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset,
+  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, pile, hiddenOffset,
          collectId)
 
   std::vector<Ref<Rubber>> _rubbers;
+  std::vector<CollectionType> _colors;  // from below, at the last reset
   int _waiting = 0, _spawned = 0;
   float _minusSize = 1;
   Vector3 _place{0}, _minusPlace{0};

@@ -81,7 +81,8 @@ Task<> Gameplay::FollowScreen(float depth, bool makesRoom, CancellationToken tok
       }
   };
   for (;;) {
-    if (depth < boardSurface) takeShadows();
+    float height = (depth - stack->Root().Position().x) / Object().transform.Scale().x;
+    if (depth < boardSurface || height > 1.5f) takeShadows();  // also when it jumps up to the player
     PlaceBelowBoard(depth, makesRoom);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }
@@ -134,7 +135,7 @@ float Gameplay::Width(View view) const {
 Vector3 Gameplay::MiddleOf(View view) const {
   auto middle = Object().transform.Position();
   if (view == View::Board)
-    middle.y = itemPivot->Position().y - 0.426f * Width(view);  // the thing is above it
+    middle.y = itemPivot->Position().y - 0.385f * Width(view);  // the thing is above it
   return middle;
 }
 

@@ -21,6 +21,10 @@ class OnBoard : public VisitBase {
   FIELDS_OF(VisitBase, board)
 
   void OnInit() override { board.Init(); }
+  bool IsShown(int level) const override {
+    return VisitBase::IsShown(level) &&
+           !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers);
+  }
 
   virtual bool Earns(const AreaModel::Block& block) = 0;
   virtual bool IsOver() const = 0;
@@ -30,7 +34,9 @@ class OnBoard : public VisitBase {
   virtual bool DriftsOff() const { return false; }
   virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
-  bool IsPlayable() const override { return VisitBase::IsPlayable() && board; }
+  bool IsPlayable() const override {
+    return VisitBase::IsPlayable() && board && &board->View() != &None<ColorBlocks::AreaView>();
+  }
 
   Task<> Come(CancellationToken token) override {
     Stage().stack->Deactivate();
@@ -104,6 +110,7 @@ class OnBoard : public VisitBase {
     Refresh();
   }
   Task<> BeforeOffer(CancellationToken token) override {
+    co_await WaitUntil([this] { return !board->IsTurning(); }, token);  // the player sees what is left
     co_await Land(token);
     board->View().SetActiveShading(true);
   }
@@ -220,10 +227,6 @@ class OnBoard : public VisitBase {
 
 /// Until no two of a colour touch any more.
 class OnDefaultBoard final : public OnBoard {
-  bool IsShown(int level) const override {
-    return OnBoard::IsShown(level) &&
-           !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::NeonRubbers);
-  }
   bool Earns(const AreaModel::Block&) override { return !Thing().IsReadyToCrush(); }
   bool IsOver() const override { return board->State() != GameState::InProgress || IsDone(); }
   bool IsDone() const override { return Earned() >= Thing().RubbersNeed(); }

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/visit.h"
 #include "services/progress/purse.h"
@@ -23,7 +25,7 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
   phase = "offer";
   shown->C->SetActive(isC);
   shown->WatchAdAnimator->Aim(*film->Rect);
-  shown->Offer(look.areTurns, look.isOnBoard);
+  shown->Offer(look.isOnBoard);
   screen->MoveRubberCounterUp();
   CancellationSource open(token);
   film->Offer(look.film, open.Token());
@@ -38,11 +40,12 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
   for (;;) {
     auto terms = NextTerms();
     bool canPay = Purse::Get(Currency::Gems) >= terms.price;
-    auto goods = "+" + std::to_string(terms.goods);
+    auto goods = fmt::format("+{}<sprite=5>", terms.bands);
+    if (terms.turns > 0) goods = fmt::format("+{}<sprite=7> ", terms.turns) + goods;
     film->SetupSign(isC ? "+" + std::to_string(terms.gems) : goods);
     buy->SetPurchaseText(goods).SetPriceText(std::to_string(terms.price));
     canPay ? buy->ShowActive() : buy->ShowInactive();
-    buy->SetInteractable(canPay || look.hearsThePoor);
+    buy->SetInteractable(canPay || look.leadsToFilm);
     if (isEither) SetShowInLoop(*buy, canPay), SetShowInLoop(*film, !canPay);
 
     int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, *buy, *shown->SkipBtn);
@@ -90,9 +93,8 @@ Task<bool> VisitBase::Offer(CancellationToken token) {
     HideAll(*shown.Popup, gems);
   });
   float later = *RemoteConfig::GetConfig<UIConfig>().RubberChallengeScreenMaybeLaterDelay;
-  auto playing =
-      PlayOffer({offer, ToolKit::RewardedKey{ID("Rubbers")}, later, OfferedTurns() > 0, HasBoard()}, shown,
-                Screen(), open.Token());
+  auto playing = PlayOffer({offer, ToolKit::RewardedKey{ID("Rubbers")}, later, HasBoard()}, shown, Screen(),
+                           open.Token());
   if (offer == OfferKind::GemsForAd) DrawEye(open.Token()).Forget();
   if (HopsWhenIdle()) HintWhenIdle(4, 5, open.Token()).Forget();
   co_return co_await std::move(playing);
@@ -111,13 +113,13 @@ OfferBase::Terms VisitBase::NextTerms() {
       Prices().GemsPerRewardPurchaseOnRubberChallenge + films * Prices().StepIncreasingGemsPerPurchase,
       std::max(price - owned, 0));
   Counters().SourceGemCounter().SetupStart(owned);
-  return {OfferedTurns() ? OfferedTurns() : _offeredRubbers, price, _offeredGems};
+  return {_offeredRubbers, OfferedTurns(), price, _offeredGems};
 }
 
 void VisitBase::GiveGoods() {
   Saver().Serialize(Saver().Deserialize<int>(SaverKeys::RubberChallengeRewardedOfferCount) + 1,
                     SaverKeys::RubberChallengeRewardedOfferCount);
-  Progress().AddRubbers(OfferedTurns() > 0 ? 0 : _offeredRubbers);  // the player gets what he is told
+  Progress().AddRubbers(_offeredRubbers);
 }
 void VisitBase::GiveGems() {
   Purse::Book(Currency::Gems, _offeredGems, ToolKit::SoftCurrencyKey{ID("Rubbers")});

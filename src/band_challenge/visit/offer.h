@@ -18,8 +18,8 @@ class OfferBase {
   ~OfferBase() = default;
 
   struct Terms {
-    int goods = 0, price = 0;  // bands or turns, and what they cost in gems
-    int gems = 0;              // for a film
+    int bands = 0, turns = 0, price = 0;  // both together cost so many gems
+    int gems = 0;                         // for a film
   };
   /// Each further offer may hold more.
   virtual Terms NextTerms() = 0;
@@ -32,8 +32,8 @@ class OfferBase {
     OfferKind kind{};
     std::string film;
     float later = 1;  // seconds until he can do without
-    bool areTurns = false, isOnBoard = false;
-    bool hearsThePoor = false;  // who taps on what he can't pay is shown the film
+    bool isOnBoard = false;
+    bool leadsToFilm = false;  // who taps on what he can't pay is shown the film
   };
   /// Until he has more (true), or does without.
   Task<bool> PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<RubberChallengeMain> screen,

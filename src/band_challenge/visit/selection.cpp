@@ -114,6 +114,7 @@ Task<> Selection::ShowButtons(CancellationToken token) {
 
 Task<int> Selection::Take(CancellationToken token, Ref<ButtonView> other) {
   auto& selector = *_stage->itemSelector;
+  if (!_shown) co_return selector.CurrentItemID();  // nothing to press
   std::vector<ToolKit::IAsyncClickable*> buttons{&*_shown->GetBtn, &*_shown->AdsBtn, &*_shown->InactiveBtn,
                                                  &_shown->Arrows->Left(), &_shown->Arrows->Right()};
   if (other) buttons.push_back(&*other);

@@ -37,13 +37,6 @@ bool VisitBase::IsShown(int level) const {
                                             level);
 }
 
-/// Once those have landed that the level has paid.
-static Task<> HideGems(CancellationToken token) {
-  Counters().hammersCounterContainer->Counter().Hide();  // nothing flies there
-  co_await WaitUntil([] { return Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems); }, token);
-  Counters().GemCounter().Hide();
-}
-
 Task<> VisitBase::Run(AsyncTokenEXT t) {
   bool dropsStack = RemoteConfig::GetConfig<LevelConfig>().ResetRubberStackOnLevelStart();
   Engine::AtEnd drop([dropsStack] {
@@ -68,12 +61,12 @@ Task<> VisitBase::Run(AsyncTokenEXT t) {
     Sound::Switch(SoundType::BackgroundMusic, musicOutside);
   });
   Sound::Switch(SoundType::BackgroundMusic, music);
-  HideGems(token).Forget();
+  Counters().HideGems(token).Forget();
+  Counters().hammersCounterContainer->Counter().Hide();  // nothing flies there
   ShowInLoop(Screen());
   Sound::PlaySound(SoundType::RedadeShow);
-  Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
-
   bool isNew = Progress().ItemIndex < 0;
+  if (isNew && Progress().CrushedItemsCount > 0) Sound::PlaySound(SoundType::ShowRubberChallengeItemSlide);
   if (isNew) co_await SelectItem(token);
   LoadItem();
   if (!Stage().HasItem()) co_return;

@@ -31,7 +31,7 @@ class VisitBase : public Loop, OfferBase {
   virtual Task<> BeforeCrush(CancellationToken) { co_return; }
   virtual Task<> BeforeOffer(CancellationToken) { co_return; }
   virtual void AfterOffer(bool /*isAccepted*/) {}
-  /// What is bought where turns run out; 0 where bands do.
+  /// What is bought besides bands, where turns run out.
   virtual int OfferedTurns() const { return 0; }
   /// How many bands the player still has, while he plays.
   virtual bool ShowsCarried() const { return true; }

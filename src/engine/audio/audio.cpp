@@ -26,7 +26,7 @@ static bool isSilent = false;
 static std::optional<Recording> recording;
 
 /// All kinds are mixed for 1: so they are as loud as other games, and what would be too much is held back.
-static constexpr float loudness = 3.5f;
+static constexpr float loudness = 3.9f;
 
 class AudioDevice {
  public:
@@ -375,6 +375,11 @@ void AudioSource::Pause(float longestFade) {
   AudioDevice::Get().Forget(*this, std::min(sound->fade, longestFade));
   _isPlaying = false;
   _position = std::fmod(position, length);
+  _isPaused = true;
+}
+void AudioSource::SetPosition(double seconds) {
+  Stop();
+  _position = std::fmod(seconds, std::max(sound->Length(), 1e-3f));
   _isPaused = true;
 }
 bool AudioSource::IsPlaying() const {

@@ -19,6 +19,9 @@ class AudioSource final : public Component {
   /// Its sound says how long it takes to fade, but for who can't wait.
   void Pause(float longestFade = 100);
   bool IsPlaying() const;
+  double Position() const;  // in the sound, in its own seconds
+  /// The next `Play` goes on from there.
+  void SetPosition(double seconds);
 
   /// 2 is an octave up, and twice as fast.
   float Pitch() const { return _pitch; }
@@ -39,7 +42,6 @@ class AudioSource final : public Component {
 
  private:
   friend class AudioDevice;
-  double Position() const;  // in the sound, in its own seconds
 
   float _pitch = 1, _volume = 1;
   bool _isPlaying = false, _isPaused = false, _isNew = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <iterator>
 #include <stdexcept>
 
@@ -22,6 +23,7 @@ class ByteVisitor : public FieldVisitor {
       std::int64_t bits = std::bit_cast<std::uint32_t>(*values);
       Integer(bits, 4, false);
       *values = std::bit_cast<float>(static_cast<std::uint32_t>(bits));
+      if (!(std::abs(*values) < 1e15f)) Distrust(*values);
     }
   }
   void Enum(int& value, const EnumValues&) override {
@@ -50,6 +52,8 @@ class ByteVisitor : public FieldVisitor {
   void Link(void*, void (*)(DataReader&, void*)) override { Refuse(); }
 
  private:
+  /// No place or time is that large, and what isn't a number spreads to all that it touches.
+  virtual void Distrust(float&) {}
   virtual std::size_t Checked(std::int64_t listSize) { return static_cast<std::size_t>(listSize); }
   [[noreturn]] static void Refuse() {
     throw std::logic_error("a saved record holds numbers, texts, records and lists only");
@@ -81,6 +85,7 @@ class Reader final : public ByteVisitor {
     value = isSigned ? static_cast<std::int64_t>(bits << unused) >> unused : static_cast<std::int64_t>(bits);
     _bytes.remove_prefix(size);
   }
+  void Distrust(float& value) override { value = 0, isDamaged = true; }
   /// A damaged length must not fill the memory. What follows it can't be trusted either.
   std::size_t Checked(std::int64_t listSize) override {
     if (listSize < 0 || listSize > std::ssize(_bytes)) _bytes = {}, listSize = 0, isDamaged = true;

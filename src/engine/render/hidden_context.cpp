@@ -10,6 +10,7 @@ void MakeHiddenContext() {
   static SDL_GLContext context = nullptr;
   if (context) return;
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");  // needs no display
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");   // a script reads no events, so it could not be ended
   SDL_Init(SDL_INIT_VIDEO);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

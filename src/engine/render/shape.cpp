@@ -41,8 +41,9 @@ std::vector<Edge> RoundCorners(std::span<const Vector3> corners) {
     }
     auto start = here + rounding * Normalized(before - here),
          end = here + rounding * Normalized(after - here);
-    for (int k = 0; k <= roundSteps; ++k) {
-      float t = static_cast<float>(k) / roundSteps;
+    int steps = std::max(roundSteps, static_cast<int>(8 * rounding));  // a wide bend would show its corners
+    for (int k = 0; k <= steps; ++k) {
+      float t = static_cast<float>(k) / static_cast<float>(steps);
       line.push_back(
           {glm::mix(glm::mix(start, here, t), glm::mix(here, end, t), t), Normalized(glm::mix(from, to, t))});
     }

@@ -177,6 +177,13 @@ SceneObject* SceneObject::Find(std::string_view path) {
   return nullptr;
 }
 
+SceneObject* SceneObject::FindDeep(std::string_view name) {
+  if (_name == name) return this;
+  for (auto& child : _children)
+    if (auto* found = child->FindDeep(name)) return found;
+  return nullptr;
+}
+
 void SceneObject::Add(Component* component) {
   component->_object = this;
   _components.emplace_back(component);

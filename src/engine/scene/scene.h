@@ -135,6 +135,8 @@ class SceneObject final : public Referable {
   SceneObject& AddChild(std::string name);
   /// By a path from here: "Skin/Ring", "../Lock", "." for itself. Nothing when there is none.
   SceneObject* Find(std::string_view path);
+  /// The first of this name, itself or anywhere below. Nothing when there is none.
+  SceneObject* FindDeep(std::string_view name);
 
   /// Takes it over.
   void Add(Component* component);

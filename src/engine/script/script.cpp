@@ -48,7 +48,7 @@ std::pair<std::size_t, std::size_t> WordsOf(const std::string& usage) {
 std::vector<Line> Read(const std::string& file, std::string& mistakes) {
   std::vector<Line> lines;
   std::ifstream stream(file);
-  if (!stream) mistakes = file + ": can't be read";
+  if (!stream || std::filesystem::is_directory(file)) mistakes = file + ": can't be read";
   int number = 0;
   for (std::string text; std::getline(stream, text);) {
     ++number;
@@ -148,6 +148,26 @@ static Task<> Kill(Words) {
   std::_Exit(0);
 }
 static const Command kill("kill", "ends the program at once", Kill);
+
+static Task<> Tell(Words words) {
+  fmt::print("TELL {}: {}\n", words[0], AllFacts());
+  std::fflush(nullptr);
+  co_return;
+}
+static const Command tell("tell", "LABEL: prints all facts behind it", Tell);
+
+static Task<> KillLater(float seconds) {
+  co_await Delay(seconds);
+  co_await Tell({"doom"});
+  co_await Kill({});
+}
+static Task<> Doom(Words words) {
+  KillLater(ToNumber(words[0])).Forget();
+  co_return;
+}
+static const Command doom("doom",
+                          "SECONDS: goes on, but so much later tells all facts and ends the program at once",
+                          Doom);
 
 static const Fact now("time", [] { return fmt::format("{:.1f}", FrameLoop::Get().Now()); });
 

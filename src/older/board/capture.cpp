@@ -55,15 +55,17 @@ using VodavaVozazu::CollectableType, VodavaVozazu::Gameplay::Loader::State,
     VodavaVozazu::Rubber::Point::Flags;
 
 constexpr const char *levelKey = "Vadirivu.Sprackle.LevelStateCache.Level",
-                     *placeKey = "Vadirivu.Sprackle.LevelStateCache.Board";
+                     *placeKey = "Vadirivu.Sprackle.LevelStateCache.Board",
+                     *gemsKey = "Vadirivu.Sprackle.LevelStateCache.Gems",
+                     *findKey = "Vadirivu.Sprackle.LevelStateCache.Find",
+                     *starsKey = "Vadirivu.Sprackle.LevelStateCache.Stars";
 constexpr CollectableType itemTypes[] = {CollectableType::Key, CollectableType::Gem, CollectableType::Jigsaw};
 
 static bool IsCaptured() {
   return Saver().Deserialize<LevelReport>("0").hasCapture;
 }
-static void SetCaptured(bool isCaptured) {
-  Saver().Serialize(LevelReport{isCaptured}, "0");
-  Saver().Save();
+void Capture::Forget() {
+  if (IsCaptured()) Saver().Serialize(LevelReport{}, "0");
 }
 
 static LevelStateCache Read(const VodavaVozazu::Level::IProcessor& level) {
@@ -84,8 +86,7 @@ static LevelStateCache Read(const VodavaVozazu::Level::IProcessor& level) {
   for (auto& thing : level.collectables) {
     auto place = thing->SmartPosition();
     auto type = std::ranges::find(itemTypes, thing->Type()) - itemTypes;
-    // A find counts only when the level is left, so it lies there again.
-    if (!thing->IsCollected() || type == 2)
+    if (!thing->IsCollected())
       cache.item.states.push_back({static_cast<int>(type), place.x, place.y, place.z});
   }
   return cache;
@@ -116,27 +117,35 @@ static State ToState(const LevelStateCache& cache) {
   return state;
 }
 
-std::optional<State> Capture::Take(int level, const std::string& board) {
-  if (!IsCaptured()) return {};
-  SetCaptured(false);
-  bool isSame =
-      Saver().Deserialize<std::string>(placeKey) == board && Saver().Deserialize(levelKey, -1) == level;
-  return isSame ? std::optional(ToState(Saver().Deserialize<LevelStateCache>(""))) : std::nullopt;
+std::optional<Capture::Board> Capture::Find(int level, const std::string& board) {
+  bool isSame = IsCaptured() && Saver().Deserialize<std::string>(placeKey) == board &&
+                Saver().Deserialize(levelKey, -1) == level;
+  if (!isSame) return {};
+  return Board{ToState(Saver().Deserialize<LevelStateCache>("")), Saver().Deserialize(gemsKey, 0),
+               Saver().Deserialize<std::string>(findKey), Saver().Deserialize(starsKey, 3)};
 }
 
-void Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board,
-                    CancellationToken token) {
-  OmbKitWrapper::OnBeforeAd.Subscribe(token, [&level, number, board] {
-    if (!VodavaVozazu::LevelExtensions::HasActiveRubbers(level)) return;
-    Saver().Serialize(Read(level), "");
-    Saver().Serialize(number, levelKey);
-    Saver().Serialize(board, placeKey);
-    Gems().Write();  // those that the board has no more
-    SetCaptured(true);
-  });
-  OmbKitWrapper::OnAfterAd.Subscribe(token, [] {
-    if (IsCaptured()) SetCaptured(false);
-  });
+/// Not while a band flies that may still take something: after a kill both would be lost.
+static void Keep(const VodavaVozazu::Level::IProcessor& level, int number, const std::string& board,
+                 int stars) {
+  using namespace VodavaVozazu::LevelExtensions;
+  if (!AnyActivePoint(level) || !HasActiveRubbers(level) || IsFindAtStake(level)) return;
+  Saver().Serialize(Read(level), "");
+  Saver().Serialize(number, levelKey);
+  Saver().Serialize(board, placeKey);
+  Saver().Serialize(Gems().Unsaved(), gemsKey);
+  Saver().Serialize(Collection::Get().Unsaved(), findKey);
+  Saver().Serialize(stars, starsKey);
+  Saver().Serialize(LevelReport{true}, "0");
+  Saver().Save();
+}
+
+Task<> Capture::Watch(const VodavaVozazu::Level::IProcessor& level, int number, std::string board,
+                      std::function<int()> stars, CancellationToken token) {
+  constexpr float period = 1;
+  auto keep = [&level, number, board, stars] { Keep(level, number, board, stars()); };
+  OmbKitWrapper::OnBeforeAd.Subscribe(token, keep);  // a phone may end the program during a film
+  for (;; keep()) co_await Delay(period, token);
 }
 
 }  // namespace Vadirivu::Older

@@ -35,15 +35,16 @@ static CollectableType ChooseItem(const Spawns& spawns, int level) {
 }
 
 /// Beyond each pin, in line with any other one: there the band flies that has let go of all others. The picture of the
-/// board needn't grow for it.
+/// board needn't grow for it, or only by the room aside.
 static std::vector<Vector3> FindPlaces(const VodavaVozazu::Level::IProcessor& board,
-                                       const VodavaVozazu::Rubber::IProcessor& band) {
+                                       const VodavaVozazu::Rubber::IProcessor& band, float aside) {
   constexpr float nearest = 0.9f, farthest = 2, step = 0.1f;
   Engine::Bounds pins(board.pins.front()->root->Position(), Vector3(0));
   for (auto& pin : board.pins) pins.Encapsulate(pin->root->Position());
   auto isFree = [&](const Vector3& place) {
-    return place.z >= pins.Min().z && place.z <= pins.Max().z && place.y >= pins.Min().y - 1 &&
-           place.y <= pins.Max().y + 1 && VodavaVozazu::Gameplay::Loader::IsFree(board, place, band.GetID());
+    return place.z >= pins.Min().z - aside && place.z <= pins.Max().z + aside &&
+           place.y >= pins.Min().y - 1 && place.y <= pins.Max().y + 1 &&
+           VodavaVozazu::Gameplay::Loader::IsFree(board, place, band.GetID());
   };
   std::vector<Vector3> places;
   auto points = band.path->ToActivePoints();
@@ -70,10 +71,15 @@ void PutItem(VodavaVozazu::Level::IProcessor& board, CollectableType type, const
 void SpawnItems(VodavaVozazu::Level::IProcessor& board, const Spawns& spawns, int level, bool isGemLevel) {
   auto bands = board.rubbers;
   Random::Get().Shuffle(bands);
+  const auto all = bands;
   // Each on the way of another band, so that all of them can be had.
   auto place = [&](CollectableType type) {
     std::vector<Vector3> places;
-    for (; places.empty() && !bands.empty(); bands.pop_back()) places = FindPlaces(board, *bands.back());
+    for (; places.empty() && !bands.empty(); bands.pop_back()) places = FindPlaces(board, *bands.back(), 0);
+    constexpr float room = 0.7f;  // on the screen it is still whole
+    if (type != CollectableType::Gem)
+      for (auto band = all.begin(); places.empty() && band != all.end(); ++band)
+        places = FindPlaces(board, **band, room);
     if (!places.empty())
       PutItem(board, type, Random::Get().Pick(places));
     else if (type != CollectableType::Gem)

@@ -20,8 +20,10 @@ namespace Vadirivu::Older {
 using RubberChallenge::Item, RubberChallenge::Rubber, RubberChallenge::Visit::OfferKind,
     RubberChallenge::Visit::phase, RubberChallenge::Visit::Selection;
 
-void Challenge::Init(std::vector<int> bandsOfLevels) {
-  _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels));
+constexpr const char* colorsKey = "CHALLENGE_ITEM_RUBBERS_COLORS";  // a digit for each band on the thing
+
+void Challenge::Init(std::vector<int> bandsOfLevels, int again) {
+  _progress = std::make_unique<ChallengeProgress>(catalogue->things, std::move(bandsOfLevels), again);
   outOfTurn->Init();
   head->Init();
   stage->Init();
@@ -86,14 +88,15 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   co_await _stage->Look(Stage::View::Item, visit.Token());
   _stage->stack->Poof();
   _progress->SetState(ChallengeState::IsStarted);
-  if (_progress->Carried() > 0) screen->PopupExplodeItText();  // else an offer comes at once
+  if (_progress->CanBurst()) screen->PopupExplodeItText();
   screen->PlaceRubberCounter(false);
   screen->CountRubbers(Thing(), visit.Token()).Forget();
 
   bool forGems = ChallengeProgress::SellsForGems();
   Look more{.kind = forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
             .film = forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
-            .hearsThePoor = true};
+            .later = 0,
+            .leadsToFilm = true};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;
@@ -143,10 +146,10 @@ Task<> Challenge::PresentDish(CancellationToken token) {
   dish.Bounce();
   dish.ThrowRubbersUp(0.7f);
   Haptics::Play(HapticType::MediumImpact);
-  co_await Delay(0.7f, token);
+  co_await Delay(0.45f, token);
   if (_progress->IsOpen()) co_return co_await dish.Hide().WaitForEnd(token);
   dish.Show();
-  co_await Delay(0.3f, token);
+  co_await Delay(0.15f, token);
 }
 
 void Challenge::Exit() {
@@ -215,6 +218,9 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
   if (_waiting) _waiting->Object().Destroy();
   auto& item = CreateItem(_progress->Item(), _stage->Object());
   _stage->SetItem(item, _progress->Need(), _progress->OnItem());
+  auto colors = Saver().Deserialize<std::string>(colorsKey);
+  for (std::size_t i = 0; auto* band : item.Object().All<Rubber>())
+    if (i < colors.size()) band->SetSkin(static_cast<RubberChallenge::CollectionType>(colors[i++] - '0'));
   glitter->Object().transform.SetPosition(item.Root().Position() - Vector3(1.5f, 0, 0));
   glitter->Play();
   if (!_crowd) co_return;
@@ -225,7 +231,10 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
 /// Ends when the thing is full, or when no band is left and all have landed.
 Task<> Challenge::Stretch(CancellationToken token) {
   CancellationSource pass(token);
-  Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber&) {
+  Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber& band) {
+    auto colors = Saver().Deserialize<std::string>(colorsKey);
+    colors.resize(static_cast<std::size_t>(_progress->OnItem()), '0');
+    Saver().Serialize(colors + std::to_string(static_cast<int>(band.GetCollection())), colorsKey);
     _progress->Stretch(1);
     if (!_progress->IsFull()) screen->Praise(0.5f, 5);
     if (_crowd && _progress->OnItem() % 5 == 0) _crowd->ShowFaces(false);
@@ -240,8 +249,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
     Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
     co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
   }
-  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
-                     token);
+  co_await WaitUntil([this] { return Thing().IsReached(); }, token);
 }
 
 void Challenge::GiveGems() {

@@ -15,7 +15,7 @@ class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferB
   static constexpr bool isNeeded = false;
   enum class Outcome { Burst, Later };
 
-  void Init(std::vector<int> bandsOfLevels);
+  void Init(std::vector<int> bandsOfLevels, int again);
   /// After big and long levels the player sweeps for his bands, if there is no crowd.
   void BeginLevel(int number, bool isWide);
   ChallengeProgress& Progress() { return *_progress; }
@@ -51,7 +51,7 @@ class Challenge final : public Engine::Component, RubberChallenge::Visit::OfferB
   Task<> ShowThing(int level, bool isNew, CancellationToken token);
   Task<> Stretch(CancellationToken token);
   Terms NextTerms() override {
-    return {_progress->OfferedBands(), ChallengeProgress::price, _progress->OfferedGems()};
+    return {_progress->OfferedBands(), 0, ChallengeProgress::price, _progress->OfferedGems()};
   }
   void GiveGoods() override { _progress->TakeOffer(); }
   void GiveGems() override;

@@ -3,7 +3,7 @@
 #include "older/data/options.h"
 #include "older/game.h"
 #include "older/level/level.h"
-#include "puzzle/level/level_queries.h"
+#include "puzzle/hud/hud.h"
 
 namespace Vadirivu::Older {
 
@@ -31,6 +31,32 @@ class CollectRubbers final : public Loop {
   Task<> ShowDish(CancellationToken token) {
     co_await WaitUntil([] { return VodavaVozazu::LevelExtensions::AnyActivePoint(Board()); }, token);
     _dish = Game::Get().Challenge().ShowDish(Game::Get().Level().Collected());
+    if (VodavaVozazu::IsLevel(VodavaVozazu::LevelFlags::Long)) MakeWay(token).Forget();
+  }
+
+  /// A long board reaches below the dish: then that comes up only for a band that falls into it.
+  Task<> MakeWay(CancellationToken token) {
+    constexpr float seconds = 0.3f, way = 2.4f;
+    co_await Delay(0.5f, token);  // it is still coming
+    for (bool isAway = false;; co_await NextFrame(token)) {
+      bool isInTheWay = IsCovered() && std::ranges::none_of(Board().rubbers, [](auto& band) {
+                          return VodavaVozazu::LevelExtensions::IsFlying(*band);
+                        });
+      if (std::exchange(isAway, isInTheWay) == isInTheWay) continue;
+      Engine::LocalMoveBy(_dish->Root(), {0, isInTheWay ? -way : way, 0}, seconds)
+          .SetEase(Engine::Ease::InOutSine);
+      co_await Delay(seconds, token);
+    }
+  }
+  /// By a pin that still holds a band.
+  static bool IsCovered() {
+    constexpr float dish = 0.14f;  // its height on the screen
+    return std::ranges::any_of(Board().rubbers, [](auto& band) {
+      return band->path->GetActivePointsCount() > 1 &&
+             std::ranges::any_of(band->path->ToActivePoints(), [](auto* point) {
+               return MainCamera().WorldToViewportPoint(point->Position()).y < dish;
+             });
+    });
   }
 
   Task<> Collect(Ref<Band::IProcessor> band, CancellationToken token) {

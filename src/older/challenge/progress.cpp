@@ -15,19 +15,16 @@ static std::string ItemKey(int item) {
   return "RUBBER_ITEM_" + std::to_string(item) + "_STATE";
 }
 
-int SumOfLevels(std::span<const int> levels, int from, int to) {
-  if (levels.empty()) return 0;
-  int size = static_cast<int>(levels.size()), sum = 0;
+int SumOfLevels(std::span<const int> levels, int from, int to, int again) {
+  int sum = 0;
   from = std::max(from, 0);
-  int first = from % size, last = std::max(to, from) % size;
-  for (int i = first;; i = (i + 1) % size) {
-    sum += levels[static_cast<std::size_t>(i)];
-    if (i == last) return sum;
-  }
+  for (int level = from; level <= std::max(to, from) && !levels.empty(); ++level)
+    sum += levels[static_cast<std::size_t>(Wrap(level, levels.size(), again))];
+  return sum;
 }
 
-ChallengeProgress::ChallengeProgress(std::vector<Thing> things, std::vector<int> levels)
-    : _things(std::move(things)), _levels(std::move(levels)) {}
+ChallengeProgress::ChallengeProgress(std::vector<Thing> things, std::vector<int> levels, int again)
+    : _things(std::move(things)), _levels(std::move(levels)), _again(again) {}
 
 void ChallengeProgress::BeginLevel(int level, bool isPlain) {
   _level = level;
@@ -68,7 +65,7 @@ void ChallengeProgress::FindItem() {
 int ChallengeProgress::NeedFor(int span) const {
   static constexpr int levelSum[] = {1, 3, 3, 5};
   if (span <= 0) span = levelSum[std::clamp(_crashes, 0, 3)];
-  int need = SumOfLevels(_levels, _level, _level + span - 1);
+  int need = SumOfLevels(_levels, _level, _level + span - 1, _again);
   if (_keepsBands) need += _carried + 10 * _crashes;
   return std::max(1, need);
 }
@@ -127,9 +124,8 @@ void ChallengeProgress::Burst() {
 }
 
 int ChallengeProgress::OfferedBands() const {
-  if (SellsForGems()) return _bought * 5 + 10;
-  int missing = _need - _onItem - _carried;
-  return missing > 15 ? 10 : std::max(1, missing);
+  int missing = std::max(1, _need - _onItem - _carried);
+  return SellsForGems() ? std::max(missing, _bought * 5 + 10) : missing;
 }
 void ChallengeProgress::TakeOffer() {
   _carried += OfferedBands();

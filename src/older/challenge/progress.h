@@ -17,8 +17,8 @@ SAVED_AS(ItemState, "Vadirivu.Tornquil.RubberBandChallenge.ChallengeItemState")
 /// so a visit goes on where it was left.
 class ChallengeProgress {
  public:
-  /// `levels` has the bands of each level; they come again after the last.
-  ChallengeProgress(std::vector<Thing> things, std::vector<int> levels);
+  /// `levels` has the bands of each level; after the last, those from `again` on come again.
+  ChallengeProgress(std::vector<Thing> things, std::vector<int> levels, int again = 0);
 
   /// Call it at the start of each level: after a burst the next thing begins. On the plain stage some players
   /// keep leftover bands, and need more each time.
@@ -55,6 +55,7 @@ class ChallengeProgress {
 
   static bool SellsForGems() { return TestsConfig::Get() >= TestType::C; }
   static constexpr int price = 50;
+  /// Always enough to burst it.
   int OfferedBands() const;
   int OfferedGems() const { return _rewards * 10 + 30; }
   void TakeOffer();
@@ -70,13 +71,13 @@ class ChallengeProgress {
 
   std::vector<Thing> _things;
   std::vector<int> _levels;
-  int _level = 0;
+  int _again = 0, _level = 0;
   bool _keepsBands = false;
   int _carried = 0, _item = 0, _onItem = 0, _need = 1, _crashes = 0, _rewards = 0, _bought = 0;
   bool _isCrashed = false;
 };
 
 /// From one level to another, both included, in a list that begins anew after its end.
-int SumOfLevels(std::span<const int> levels, int from, int to);
+int SumOfLevels(std::span<const int> levels, int from, int to, int again = 0);
 
 }  // namespace Vadirivu::Older

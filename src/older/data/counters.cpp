@@ -54,9 +54,8 @@ void Collection::Collect(const std::string& name) {
   _collected = name;
   Collected.Raise();
 }
-void Collection::Save() {
-  if (_collected.empty()) return;
-  Keep(KeyOf(std::exchange(_collected, "")), 1);
+void Collection::Write() {
+  if (!_collected.empty()) Preferences::Get().Set(KeyOf(std::exchange(_collected, "")), 1);
 }
 
 }  // namespace Vadirivu::Older

@@ -48,7 +48,9 @@ class Collection {
   /// It counts when the level is left; until then, the panel has something new.
   void Collect(const std::string& name);
   void Forget() { _collected.clear(); }
-  void Save();
+  const std::string& Unsaved() const { return _collected; }
+  /// The next save of anything keeps it.
+  void Write();
   Signal<> Collected;
 
  private:

@@ -8,7 +8,8 @@ struct Thing {
   std::string name;  // a text
   Engine::Sprite icon;
   int span = 0;  // it takes the bands of so many levels; 0: of more with each burst
-  FIELDS(name, icon, span)
+  int gems = 0;  // fly out of it
+  FIELDS(name, icon, span, gems)
 };
 
 /// A list of things that begins anew after its end; how many were taken is saved.

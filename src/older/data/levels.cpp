@@ -7,8 +7,28 @@ namespace Vadirivu::Older {
 
 const LevelEntry& LevelList::At(int number) const {
   static const LevelEntry none{.board = "first-tap"};
-  int place = Wrap(number, sequence.size());
+  int place = Wrap(number, sequence.size(), again);
   return place < 0 ? none : sequence[static_cast<std::size_t>(place)];
+}
+
+std::vector<int> LevelList::Check() {
+  std::map<std::string, int> bands;  // of each board
+  auto isMissing = [&bands](const LevelEntry& level) {
+    if (bands.contains(level.board)) return false;
+    try {
+      bands[level.board] = static_cast<int>(ToRecord(level).Rubbers.size());
+      return false;
+    } catch (const Engine::DataError& error) {
+      Engine::LogError("a level is left out: {}", error.what());
+      return true;
+    }
+  };
+  std::erase_if(sequence, isMissing);
+  for (auto& row : challenges) std::erase_if(row.levels, isMissing);
+  std::erase_if(parts.levels, isMissing);
+  std::vector<int> counts;
+  for (auto& level : sequence) counts.push_back(bands[level.board]);
+  return counts;
 }
 
 VodavaVozazu::LevelData ToRecord(const LevelEntry& level) {
@@ -36,7 +56,7 @@ int LevelNumber::Get() {
   return std::max(0, Engine::Preferences::Get().Int(numberKey));
 }
 void LevelNumber::Set(int number) {
-  if (Get() == 0 && number > 0) Keep("TutorialIsShowed", 1);
+  if (Get() == 0 && number > 0) Engine::Preferences::Get().Set("TutorialIsShowed", 1);
   Keep(numberKey, number);
 }
 

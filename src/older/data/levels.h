@@ -8,9 +8,13 @@ namespace Vadirivu::Older {
 
 using VodavaVozazu::LevelFlags;
 
-/// The place of a number in a list that begins anew after its end; -1 when the list is empty or the number below 0.
-constexpr int Wrap(int number, std::size_t size) {
-  return size == 0 || number < 0 ? -1 : number % static_cast<int>(size);
+/// The place of a number in a list that begins anew after its end, there or at another place; -1 when the list is empty or
+/// the number below 0.
+constexpr int Wrap(int number, std::size_t size, int again = 0) {
+  int end = static_cast<int>(size);
+  if (end == 0 || number < 0) return -1;
+  again = std::clamp(again, 0, end - 1);
+  return number < end ? number : again + (number - again) % (end - again);
 }
 
 /// The missing one beyond both ends of a list.
@@ -42,11 +46,14 @@ struct RowEntry {
 
 struct LevelList {
   std::vector<LevelEntry> sequence;
+  int again = 0;  // from there on it comes again after its end
   std::vector<RowEntry> challenges;
   RowEntry parts;  // opened by developers only
-  FIELDS(sequence, challenges, parts)
+  FIELDS(sequence, again, challenges, parts)
 
   const LevelEntry& At(int number) const;
+  /// Leaves out levels whose board can't be read. Returns how many bands the others have.
+  std::vector<int> Check();
 };
 
 /// The flags of the board's file, as the older game uses them.

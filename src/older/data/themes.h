@@ -31,7 +31,8 @@ class Themes {
   const Theme& Next(int level) const;
   int IndexInTheme(int level) const;
   int CountInTheme(int level) const;
-  bool IsFirst(int level) const { return ranges.empty() || level <= ranges.front().endLevel; }
+  /// Of each round.
+  bool IsFirst(int level) const { return ranges.empty() || Wrapped(level) <= ranges.front().endLevel; }
   const Theme& At(int theme) const { return EntryAt(themes, theme); }
 
   FIELDS(themes, standard, majong, bonus, ranges)

@@ -18,7 +18,8 @@ class Guides final : public Loop {
     if (IsLevel(LevelFlags::Big) || IsLevel(LevelFlags::Long)) PointToRest(t).Forget();
     ShowDanger(t).Forget();
     if (!level.IsInRow()) {
-      IsLevel(LevelFlags::Big) ? ShowZoom(t).Forget() : Wake(t).Forget();
+      if (IsLevel(LevelFlags::Big) || IsLevel(LevelFlags::Long)) ShowLook(t).Forget();
+      if (!IsLevel(LevelFlags::Big)) Wake(t).Forget();
       ShowWayHome(t).Forget();
     }
     co_await WaitForWin(t);
@@ -27,6 +28,16 @@ class Guides final : public Loop {
   static bool HasMoved() { return PlayedLevel::Current().HasMoved(); }
   static Vector2 OnCanvas(const Vector3& place) {
     return Vector2(MainCamera().WorldToViewportPoint(place)) * Hands().CanvasResolution();
+  }
+
+  /// In the middle of the screen, at this height.
+  static Vector3 OnBoard(float height) {
+    auto* eye = MainCamera().EngineCamera();
+    if (!eye) return Vector3(0);
+    auto ray = eye->ViewportRay({0.5f, height});
+    float distance = 0;
+    ray.Meets(Vector3(0), {-1, 0, 0}, distance);
+    return ray.At(distance);
   }
 
   /// Some bands tremble when a level has just come.
@@ -67,26 +78,32 @@ class Guides final : public Loop {
                        t);
   }
 
-  /// On the first big level nothing can be touched until the player has zoomed once, be it with two fingers or a wheel. After
-  /// a visit to the shop the board is open without that.
-  static Task<> ShowZoom(CancellationToken t) {
-    bool isFirst = !Saver().Deserialize<bool>("FIRST_BIG_LEVEL_FINISHED");
-    CancellationSource shown(t);
-    Ref input = Puzzle().gameplay->input;
-    Hands().ShowImmediatelySafe();
-    ShowUntil(*Hands().zoomHand, shown.Token());
-    shown.Token().OnCancel([input] {
-      if (input && Hud().shop->IsVisible()) input->Activate();
-    });
-    if (isFirst) input->Deactivate();
-    co_await WaitUntil(
-        [=] {
-          auto& fingers = Engine::Input::Get();
-          return !Hud().shop->IsVisible() || fingers.Wheel() != 0 ||
-                 static_cast<int>(fingers.Touches().size()) > (isFirst ? 1 : 0);
-        },
-        t);
-    Saver().Serialize(true, "ZOOM_TUTOR_IS_SHOWED");
+  /// Two fingers bring a big board nearer, one draws a long one along. The hands are only an offer: any touch of the board ends
+  /// it, and who has looked round once doesn't see them again.
+  static Task<> ShowLook(CancellationToken t) {
+    bool isBig = IsLevel(LevelFlags::Big);
+    const char* key = isBig ? "ZOOM_TUTOR_IS_SHOWED" : "SCROLL_TUTOR_IS_SHOWED";
+    if (HasMoved() || Saver().Deserialize<bool>(key)) co_return;
+    auto& bounds = *CameraRig().bounds;
+    constexpr float patience = 3;  // who begins at once needs no hand for a board that moves along by itself
+    if (!isBig) co_await Delay(patience, t);
+    if (HasMoved()) co_return;
+    auto begin = bounds.scroll;
+    auto hasLooked = [&bounds, begin] {
+      return bounds.zoom != 0 || glm::distance(bounds.scroll, begin) > 0.1f;
+    };
+    {
+      CancellationSource shown(t);
+      Hands().ShowImmediatelySafe();
+      if (isBig)
+        ShowUntil(*Hands().zoomHand, shown.Token());
+      else
+        Tutorials::Swipe(OnBoard(0.62f), OnBoard(0.38f), shown.Token());
+      co_await WaitUntil([=] { return HasMoved() || hasLooked(); }, t);
+    }
+    if (!hasLooked()) co_return;
+    Saver().Serialize(true, key);
+    Saver().Save();
   }
 
   /// When no pin in sight holds a band, an arrow at the edge leads to the nearest that does.

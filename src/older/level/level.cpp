@@ -1,8 +1,8 @@
 #include "older/level/level.h"
 
-#include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/challenge/challenge.h"
+#include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/game.h"
 #include "puzzle/level/build_level.h"
@@ -42,10 +42,10 @@ IAsyncLoop& Level::GetLoop(int id) {
 
 void Level::Build() {
   auto& game = Older::Game::Get();
-  auto kept = Capture::Take(_number, _boardName);
-  Gameplay::Loader::BuildLevel(_record, kept.value_or(Gameplay::Loader::State()), *gameplay->level);
+  auto kept = Capture::Find(_number, _boardName);
+  Gameplay::Loader::BuildLevel(_record, kept ? kept->state : Gameplay::Loader::State(), *gameplay->level);
   if (kept) {
-    RestoreItems(*kept);
+    Restore(*kept);
   } else if (!_isInRow) {
     SpawnItems(*gameplay->level, game.SpawnTables(), _number, Is(LevelFlags::Gem));
   }
@@ -74,11 +74,14 @@ void Level::Build() {
 }
 
 /// Bands that had already gone are carried.
-void Level::RestoreItems(const Gameplay::Loader::State& kept) {
-  _collected =
-      static_cast<int>(std::ranges::count(kept.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
-  for (auto& saved : kept.Collectables)
+void Level::Restore(const Capture::Board& kept) {
+  _collected = static_cast<int>(
+      std::ranges::count(kept.state.Rubbers, false, &Gameplay::Loader::RubberState::IsActive));
+  for (auto& saved : kept.state.Collectables)
     PutItem(*gameplay->level, static_cast<CollectableType>(saved.Type), saved.Position);
+  Gems().Add(kept.gems);
+  if (!kept.find.empty()) Collection::Get().Collect(kept.find);
+  _stars = kept.stars;
 }
 
 static const NamedComponent<Level> level("Older.Level");

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "older/board/capture.h"
 #include "older/data/levels.h"
 #include "older/level/looks.h"
 #include "puzzle/level/game.h"
-#include "puzzle/level/state.h"
 
 namespace Vadirivu::Older {
 
@@ -21,6 +21,8 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, 
   int Number() const { return _number; }
   /// Bands that are gone from the board.
   int Collected() const { return _collected; }
+  /// With which it goes on.
+  int Stars() const { return _stars; }
   bool IsInRow() const { return _isInRow; }
   bool Is(LevelFlags flag) const { return Sprackle::Has(_record.Flags, flag); }
   const VodavaVozazu::Level::IProcessor& Board() const { return *gameplay->level; }
@@ -36,14 +38,15 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, 
   Task<bool> IsBegunAnew(CancellationToken token) const;
   Task<> PlayInRow(CancellationToken token);
   Task<> Greet(CancellationToken token);
+  Task<> Announce(CancellationToken token) const;
   Task<> HideBoard(float delay, CancellationToken token);
-  void RestoreItems(const VodavaVozazu::Gameplay::Loader::State& kept);
+  void Restore(const Capture::Board& kept);
   void Book();
 
   ListedDictionary<ID, Ref<IAsyncLoopProcessor<>>> loopsOfGroupB;  // beside the others
 
   std::string _boardName;
-  int _number = 0, _collected = 0;
+  int _number = 0, _collected = 0, _stars = 3;
   bool _isInRow = false;
   VodavaVozazu::LevelData _record;
 };

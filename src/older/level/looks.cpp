@@ -43,19 +43,24 @@ void Looks::Begin(const VodavaVozazu::Level::IProcessor& level) {
 static constexpr const char *view = "ActiveGameView", *flatView = "CameraLogic.AdaptiveCamera2D",
                             *deepView = "CameraLogic.AdaptiveCamera3D";
 
+/// None when its data is damaged.
+static Engine::Camera* Eye() {
+  return MainCamera().EngineCamera();
+}
 bool Looks::Is2D() {
   return Store().Text(view) == flatView;
 }
 void Looks::Set2D(bool is2D) {
   if (is2D != Is2D()) Keep(view, is2D ? flatView : deepView);
-  MainCamera().EngineCamera()->isOrthographic = is2D;
+  if (auto* eye = Eye()) eye->isOrthographic = is2D;
   for (auto* light : Engine::LiveOnes<Engine::Light>()) light->shadowStrength = is2D ? 0 : 1;
   for (auto& band : _level->rubbers) SetOutline(*band->view);
 }
 /// The visible part stays the same.
 void Looks::Flatten() {
-  auto& eye = *MainCamera().EngineCamera();
-  eye.orthographicSize = -eye.Object().transform.Position().x * std::tan(glm::radians(eye.fieldOfView) / 2);
+  if (auto* eye = Eye())
+    eye->orthographicSize =
+        -eye->Object().transform.Position().x * std::tan(glm::radians(eye->fieldOfView) / 2);
 }
 
 // Bands

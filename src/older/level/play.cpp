@@ -1,5 +1,4 @@
 #include "band_challenge/stage/input.h"
-#include "older/board/capture.h"
 #include "older/challenge/challenge.h"
 #include "older/data/options.h"
 #include "older/game.h"
@@ -20,6 +19,7 @@ namespace Vadirivu::Older {
 using namespace VodavaVozazu;
 
 constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
+constexpr int levelGems = 10;
 
 /// The shop shows itself once after every second burst.
 static bool IsShopDue(const Level& level) {
@@ -34,7 +34,7 @@ static bool IsShopDue(const Level& level) {
 }
 
 Task<> Level::Play(CancellationToken token) {
-  Hud().ShowOnlyGems();
+  Hud().ShowOnlyGems(true);  // what belongs to the last level goes behind the cover
   auto& game = Older::Game::Get();
   if (Chests::IsOpen()) co_await game.OpenChests(token);
   if (ChestRoom::IsOpen()) co_await game.OpenChestRoom(token);
@@ -49,12 +49,13 @@ Task<> Level::Play(CancellationToken token) {
   if (!isImmediate) {
     if (IsShopDue(*this)) co_await game.OpenShop(token);
     co_await challenge.Invite(token);
-    if (!co_await PlayBoard(token)) co_return;  // given up: the same level comes again
+    if (!co_await PlayBoard(token)) co_return challenge.HideDish();  // the same level comes again
+    // All of this is saved with the challenge's beginning: a kill leads there, not to this board.
     challenge.Progress().Carry(_collected);
-    constexpr int gems = 10;
-    // A kill from now on leads to the challenge, not to this board.
-    Purse::Add(Currency::Gems, gems, "complete_level_reward");
-    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, gems);
+    Collection::Get().Write();
+    Purse::Book(Currency::Gems, levelGems, "complete_level_reward");
+    Capture::Forget();
+    if (challenge.Progress().CanBurst()) unseen.emplace(Currency::Gems, levelGems);
     OmbKitWrapper::TrackCompleteLevel(_number, -1, Hud().stars->Lit());
   }
   HideBoard(isImmediate ? 0 : 0.7f, token).Forget();  // the dish jumps first
@@ -65,12 +66,21 @@ Task<> Level::Play(CancellationToken token) {
   auto& hud = Hud();
   hud.ShowOnlyGems();
   CancellationSource visit(token);
-  challenge.HasBurst.Subscribe(visit.Token(), [this] { Book(); });
+  int gems = levelGems;
+  challenge.HasBurst.Subscribe(visit.Token(), [&, this] {
+    if (int prize = challenge.Progress().Current().gems) {
+      gems += prize;
+      Purse::Book(Currency::Gems, prize, "thing_reward");
+      unseen.emplace(Currency::Gems, prize + (unseen ? unseen->Amount() : 0));
+    }
+    Book();
+  });
   auto outcome = co_await challenge.Play(_number, isImmediate, token);
   visit.Cancel();
   if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen, token);
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen,
+                                                          isImmediate ? -1 : hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
   } else if (ChestRoom::IsDue(_number)) {
@@ -89,8 +99,8 @@ void Level::Book() {
   constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
   if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
   if (Is(LevelFlags::Gem)) Chests::Open(_number);
-  Collection::Get().Save();
-  Gems().Save();
+  Collection::Get().Write();
+  Gems().Write();
   LevelNumber::Set(_number + 1);
 }
 
@@ -117,7 +127,9 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
   hud.Begin(*this);
   int all = static_cast<int>(gameplay->level->rubbers.size());
   hud.CountBands(_collected, all);
-  Capture::Watch(*gameplay->level, _number, _boardName, board.Token());
+  Capture::Watch(
+      *gameplay->level, _number, _boardName, [] { return Hud().stars->Lit(); }, board.Token())
+      .Forget();
   for (auto& band : gameplay->level->rubbers)
     band->provider->Collected.Subscribe(board.Token(),
                                         [this, &hud, all](auto...) { hud.CountBands(++_collected, all); });
@@ -133,35 +145,53 @@ Task<bool> Level::PlayBoard(CancellationToken token) {
 
 /// No band has taken the key: for a moment he may try again. Any other touch goes on.
 Task<bool> Level::IsBegunAnew(CancellationToken token) const {
-  constexpr double patience = 3;
-  bool isKeyLeft = std::ranges::any_of(Board().collectables, [](auto& thing) {
-    return thing->Type() == CollectableType::Key && !thing->IsCollected();
-  });
-  if (!isKeyLeft) co_return false;
+  auto isLeft = [](auto& thing) { return thing->Type() == CollectableType::Key && !thing->IsCollected(); };
+  auto key = std::ranges::find_if(Board().collectables, isLeft);
+  if (key == Board().collectables.end()) co_return false;
+  constexpr int times = 3;
+  auto swell = Engine::Sequence::New();  // what is it that he could still have?
+  swell.Append(Engine::PunchScale((*key)->Object().transform, Vector3(0.5f), 0.7f))
+      .AppendInterval(0.2f)
+      .SetLoops(times);
   Ref<ButtonView> button = Hud().RestartBtn;
   button->Show();
-  double latest = Engine::FrameLoop::Get().Now() + patience;
+  button->EnableAttention(times);
   co_return co_await AsyncWaitForClickUnless(
-      *button,
-      [latest] { return Engine::FrameLoop::Get().Now() > latest || RubberChallenge::FindNewFinger(); },
-      token);
+      *button, [swell] { return !swell.IsPlaying() || RubberChallenge::FindNewFinger(); }, token);
 }
 
-/// Introduces things that lie there for the first time, and asks for a rating.
+/// Introduces a thing that lies there once the player sees it, and asks for a rating.
 Task<> Level::Greet(CancellationToken token) {
   constexpr int asksForRating = 2;
   if (_isInRow) co_return;
-  bool hasNews = std::ranges::any_of(gameplay->level->collectables,
-                                     [](auto& thing) { return thing->Type() == CollectableType::Jigsaw; });
-  Ref<View> notice = Hud().notice;
   do {  // nothing lies over the board
     co_await WaitUntil([this] { return gameplay->input->IsActive(); }, token);
     co_await Delay(2, token);
   } while (!gameplay->input->IsActive());
-  if (hasNews) notice->Show();
+  Announce(token).Forget();
   co_await Delay(1, token);
   if (_number == asksForRating) OmbKit::Get().openRatePrompt();
-  if (hasNews) notice->Hide();
+}
+
+/// It swells while the words are there, and they leave it free.
+Task<> Level::Announce(CancellationToken token) const {
+  auto& things = Board().collectables;
+  auto find = std::ranges::find(things, CollectableType::Jigsaw, [](auto& thing) { return thing->Type(); });
+  if (find == things.end()) co_return;
+  Ref thing = **find;
+  auto& eye = MainCamera();
+  auto height = [&] { return eye.WorldToViewportPoint(thing->Position()).y; };
+  constexpr float top = 0.82f;  // below what the player has
+  co_await WaitUntil([&] { return thing->IsCollected() || (height() > 0 && height() < top); }, token);
+  if (thing->IsCollected()) co_return;
+  Ref<View> notice = Hud().notice;
+  constexpr float words = 0.11f;
+  notice->Rect->SetAnchoredPosition(
+      {0, (height() + (height() > 0.5f ? -words : words) - 0.5f) * Hud().Rect->Height()});
+  Engine::PunchScale(thing->Object().transform, Vector3(0.5f), 0.7f);
+  notice->Show();
+  co_await Delay(1, token);
+  notice->Hide();
 }
 
 /// None of today's boards can be lost, but who makes one that can, ends it here: it begins anew.
@@ -176,7 +206,7 @@ Task<> Level::Lose() {
     OmbKitWrapper::TrackEvent("lose_challenge_level", rows.NumberOf(row), row->LevelIndex() + 1, 0);
   else
     OmbKitWrapper::TrackLoseLevel(_number, -1, 0);
-  Hud().stars->Begin();  // nothing flashes any more
+  Hud().stars->Begin(3);  // nothing flashes any more
   co_await Hud().lost->Show().WaitForEnd(token);
   co_await Delay(1, token);
   Hud().lost->Hide();

@@ -18,9 +18,11 @@ class Surroundings final : public Engine::Component {
  public:
   void Refresh() {
     while (!Object().Children().empty()) Object().Children().back()->Destroy();
-    auto& board = *Game::Get().Level().gameplay;
+    auto& level = Game::Get().Level();
+    auto& board = *level.gameplay;
     Saver().Serialize(inTheDark.Get() ? 2 : onPaper.Get() ? 1 : 0, "SettingNumber");
-    if (onPaper.Get() || inTheDark.Get()) AddPaper(board.field->Bounds());
+    bool isPlainLevel = !level.IsInRow() && !level.Is(LevelFlags::Gem);  // the others keep their ground
+    if (isPlainLevel && (onPaper.Get() || inTheDark.Get())) AddPaper(board.field->Bounds());
     if (touches.Get())
       for (auto& pin : board.level->pins)
         touch.Clone(Object()).transform.SetPosition(pin->Object().transform.Position());

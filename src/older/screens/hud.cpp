@@ -7,6 +7,7 @@
 #include "older/screens/screens.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "shell/played_level.h"
+#include "ui/widgets/ui_settings.h"
 
 namespace Vadirivu::Older {
 
@@ -43,7 +44,7 @@ void HUDScreen::Begin(Level& level) {
                      : number == 0 ? OmbKitWrapper::GetLocalizedString("older_tutorial")
                                    : OmbKitWrapper::GetLocalizedString("older_level", number));
   ShowOnlyGems();
-  stars->Begin();
+  stars->Begin(level.Stars());
   _counting.Restart();
   CountMistakes(level, _counting.Token()).Forget();
   DelayedShowInLoop(*title, 0.8f, _counting.Token());
@@ -64,30 +65,33 @@ void HUDScreen::Begin(Level& level) {
     if (number == 0) return;
     ShowLevels(level);
     GameSettingsBar->Show();
-    if (found == SpawnedKind::Collectable) collection->Show();
+    if (found == SpawnedKind::Collectable || CollectionPanel::HasAny()) collection->Show();
     SetShowInLoop(*news, CollectionPanel::HasNews());
   }
   shop->Show();
   if (game.Rows().IsAnyUnlocked()) rows->Show();
 }
 
+static int CountCaught(const Level& level) {
+  return static_cast<int>(std::ranges::count_if(level.Board().rubbers, [](auto& band) {
+    return band->provider->IsLocked() && band->path->GetActivePointsCount() > 0;
+  }));
+}
 /// Each band that gets caught counts as one.
 Task<> HUDScreen::CountMistakes(Ref<Level> level, CancellationToken token) {
   if (level->IsInRow() || level->Number() == 0) co_return;
-  int before = 0;
+  int before = CountCaught(*level);  // those cost a star when they got caught
   co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().HasMoved(); }, token);
   GameSettingsBar->Hide();
   stars->Show();
   for (;; co_await NextFrame(token)) {
-    int caught = static_cast<int>(std::ranges::count_if(level->Board().rubbers, [](auto& band) {
-      return band->provider->IsLocked() && band->path->GetActivePointsCount() > 0;
-    }));
+    int caught = CountCaught(*level);
     for (; before < caught; ++before) stars->Lose();
     before = caught;
   }
 }
 
-void HUDScreen::ShowOnlyGems() {
+void HUDScreen::ShowOnlyGems(bool isImmediate) {
   ShowImmediatelySafe();
   _counting.Cancel();
   _hidden.clear();
@@ -97,7 +101,7 @@ void HUDScreen::ShowOnlyGems() {
                                                  &*rows, &*stars, &*pointer, &*SettingsPanel}) {
     if (!view->IsVisible()) continue;
     _hidden.emplace_back(*view);
-    view->Hide();
+    isImmediate ? view->HideImmediately() : void(view->Hide());
   }
   if (!std::exchange(_hasBegun, true)) {  // what he owned before isn't counted up
     _count.Kill();
@@ -117,12 +121,16 @@ void HUDScreen::ShowLevels(const Level& level) {
   auto& looks = game.Looks();
   int number = level.Number(), index = looks.IndexInTheme(number), count = looks.CountInTheme(number);
   std::vector<LevelIconType> icons;
+  std::vector<std::size_t> passedRows;
   _current = 0;  // also before the first of them
   for (int i = 0; i < count; ++i) {
     int each = number - index + i;
     // Before a level that opens a row, there is a stick for that.
-    for (auto& entry : game.Levels().challenges)
-      if (entry.unlock == each) icons.push_back(i > index ? LevelIconType::Challenge : LevelIconType::None);
+    for (auto& entry : game.Levels().challenges) {
+      if (entry.unlock != each) continue;
+      if (i <= index) passedRows.push_back(icons.size());
+      icons.push_back(i > index ? LevelIconType::Challenge : LevelIconType::None);
+    }
     if (i == index) _current = icons.size();
     bool hasGems = Sprackle::Has(game.Levels().At(each).flags, LevelFlags::Gem);
     icons.push_back(hasGems && i > index ? LevelIconType::Gem : LevelIconType::None);
@@ -132,6 +140,12 @@ void HUDScreen::ShowLevels(const Level& level) {
       .SetupLevelsCount(static_cast<int>(icons.size()))
       .SetupLevelProgress(static_cast<int>(_current))
       .SetupLevelIcons(icons);
+  // It looks done, and one still sees what it was.
+  auto sticks = GameSettingsBar->Object().All<CounterStick>();
+  for (auto place : passedRows)
+    if (place < sticks.size())
+      sticks[place]->SetLevelTypeIcon(
+          UI::UISettings::I().stickData.LevelTypeToSpriteMap.Get(LevelIconType::Challenge));
 }
 
 void HUDScreen::HideSideButtons() {

@@ -20,7 +20,7 @@ class HUDScreen final : public Sprocklet::UI::GameHUD {
 
   /// Buttons that lead away from the board are there until the first move.
   void Begin(Level& level);
-  void ShowOnlyGems();
+  void ShowOnlyGems(bool isImmediate = false);
   /// What `ShowOnlyGems` has hidden.
   void ShowAgain();
   void HideSideButtons();

@@ -6,6 +6,7 @@
 #include "older/game.h"
 #include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/saving/saver.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
@@ -40,8 +41,9 @@ Task<> FinishScreen::Fill(float to) {
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
-Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, CancellationToken token) {
-  constexpr int gems = 10, more = 2 * gems;
+Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit,
+                          CancellationToken token) {
+  constexpr int more = 20;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
   // The first theme has one level more: that for learning.
@@ -53,6 +55,8 @@ Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, Cance
   reward->SetText("+" + std::to_string(gems));
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   rays->HideImmediatelySafe();
+  starRow->SetActive(lit >= 0);
+  for (int i = 0; auto& star : stars) star->SetEnabled(i++ < lit);
   Show();
   filler->SetPercentageTextImmediately(true).ShowImmediatelySafe();
   getMore->SetupSign("+" + std::to_string(more)).SetInteractable(true);
@@ -71,9 +75,11 @@ Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, Cance
   }
   getMore->Hide();
   next->Hide();
-  auto flight = Fly(*transporter, gems, token);
-  unseen.reset();
-  co_await std::move(flight);
+  if (int flying = unseen ? unseen->Amount() : 0; flying > 0) {  // others were needed before, and are there
+    auto flight = Fly(*transporter, flying, token);
+    unseen.reset();
+    co_await std::move(flight);
+  }
   Game::Get().Cover().Keep(*this);
 }
 
@@ -113,7 +119,7 @@ Task<> RowWon::Play(const RowEntry& row, CancellationToken token) {
   reward->SetText("+" + std::to_string(row.reward));
   Show();
   roulette->ShowImmediatelySafe();
-  roulette->SetupSlotPassesBeforeStop(Random::Get().Int(5, 11));
+  roulette->SetupSlotPassesBeforeStop(0);  // it stops where he has touched
   roulette->Roll();
   get->Show();
   CancellationSource open(token);
@@ -183,6 +189,10 @@ bool CollectionPanel::HasNews() {
   return CountFound() != Engine::Preferences::Get().Int(seenKey);
 }
 
+bool CollectionPanel::HasAny() {
+  return CountFound() > 0;
+}
+
 /// Missing things are shown as shadows.
 Task<> CollectionPanel::Play(CancellationToken token) {
   auto& collection = Collection::Get();
@@ -199,10 +209,30 @@ Task<> CollectionPanel::Play(CancellationToken token) {
   }
   Keep(seenKey, CountFound());
   close->ShowImmediatelySafe();
+  beside->ShowImmediatelySafe();
   auto hide = HideAtEnd(*this);
+  CancellationSource open(token);
   Show();
-  co_await UIHelper::AsyncWaitForClick(token, *close);
+  PayPrize(open.Token()).Forget();
+  co_await UIHelper::AsyncWaitForClick(token, *close, *beside);
   co_await Hide().WaitForEnd(token);
+}
+
+/// Once, to whoever has found all.
+Task<> CollectionPanel::PayPrize(CancellationToken token) {
+  constexpr const char* paidKey = "COLLECTION_IS_PAID";
+  constexpr int gems = 100;
+  bool isPaid = Saver().Deserialize<bool>(paidKey);
+  prize->SetActive(!isPaid);
+  if (isPaid || Collection::Get().FindMissing()) co_return;
+  Saver().Serialize(true, paidKey);
+  Purse::Add(Currency::Gems, gems, "collection_reward");
+  std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, gems);
+  co_await Delay(0.6f, token);  // he sees what it is for
+  auto flight = Fly(*transporter, gems, token);
+  unseen.reset();
+  prize->SetActive(false);
+  co_await std::move(flight);
 }
 
 static const NamedComponent<FinishScreen> finish("Older.Finish");

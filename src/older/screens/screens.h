@@ -14,9 +14,10 @@ namespace Vadirivu::Older {
 /// After a burst: how far the player is on his way to the next theme.
 class FinishScreen final : public ScreenView {
  public:
-  /// `unseen` are the gems that the level has paid: they fly when the player goes on.
-  Task<> Play(int level, std::optional<Purse::Flying>& unseen, CancellationToken token);
-  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays)
+  /// The level and its thing have paid `gems`. Those that the counter doesn't show yet fly when the player goes on. `lit` are
+  /// the stars that he has kept, or -1 when nobody knows any more.
+  Task<> Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token);
+  FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays, starRow, stars)
 
  private:
   Task<> Fill(float to);
@@ -28,6 +29,8 @@ class FinishScreen final : public ScreenView {
   Ref<GemsTransporter> transporter;
   Ref<Engine::ParticleSystem> sparkles;  // when the next theme is reached
   Ref<Rays> rays;                        // then, too
+  Ref<SceneObject> starRow;
+  std::vector<Ref<Engine::Image>> stars;  // that are left
 };
 
 /// A row of majong levels is offered.
@@ -83,12 +86,17 @@ class CollectionPanel final : public ScreenView {
   Task<> Play(CancellationToken token);
   /// Something was found that the player hasn't seen here.
   static bool HasNews();
-  FIELDS_OF(ScreenView, cells, rays, close)
+  static bool HasAny();
+  FIELDS_OF(ScreenView, cells, rays, close, prize, transporter, beside)
 
  private:
+  Task<> PayPrize(CancellationToken token);
+
   std::vector<Ref<Engine::Image>> cells;
   std::vector<Ref<SceneObject>> rays;  // behind what was found
-  Ref<ButtonView> close;
+  Ref<ButtonView> close, beside;       // a touch anywhere else closes it, too
+  Ref<SceneObject> prize;              // for all of them
+  Ref<GemsTransporter> transporter;
 };
 
 }  // namespace Vadirivu::Older

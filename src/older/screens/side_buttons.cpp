@@ -4,6 +4,7 @@
 #include "older/screens/hud.h"
 #include "older/screens/screens.h"
 #include "puzzle/hud/hud.h"
+#include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::Older {
 
@@ -19,8 +20,9 @@ class SideButtons final : public Loop {
     for (;;) {
       auto* row = co_await ui.GetWindow<RowList>().Play(Game::Get().Rows(), token);
       auto* played = Game::Get().Rows().Current();
-      if (row && !co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) continue;
-      if (row && played && played != row) played->Stop();
+      if (!row || row == played) co_return nullptr;  // he is in it already
+      if (!co_await ui.GetWindow<RowOffer>().Play(*row, true, token)) continue;
+      if (played) played->Stop();
       co_return row;
     }
   }
@@ -32,6 +34,10 @@ class SideButtons final : public Loop {
       int clicked = co_await UIHelper::AsyncWaitForClick(token, *hud.shop, *hud.collection, *hud.rows);
       level->gameplay->input->Deactivate();
       hud.ShowOnlyGems();
+      // A hand for the board would tap on what is open now.
+      Ref<TutorialHands> hands = UIMain::Get().GetWindow<TutorialHands>();
+      bool hasHand = hands->IsVisible();
+      hands->HideImmediatelySafe();
       if (clicked == 0) co_await Game::Get().OpenShop(token);
       if (clicked == 1) {
         hud.news->HideImmediatelySafe();
@@ -42,6 +48,7 @@ class SideButtons final : public Loop {
       }
       level->gameplay->input->Activate();
       hud.ShowAgain();
+      if (hasHand) hands->ShowImmediatelySafe();
     }
   }
 };

@@ -4,11 +4,11 @@
 
 namespace Vadirivu::Older {
 
-void Stars::Begin() {
+void Stars::Begin(int lit) {
   _loss.Complete();
   _flash.Complete();
-  _lit = static_cast<int>(stars.size());
-  for (auto& star : stars) star->color = Color(1);
+  _lit = std::clamp(lit, 0, static_cast<int>(stars.size()));
+  for (int i = 0; auto& star : stars) star->color = Color(1, 1, 1, i++ < _lit ? 1 : 0);
   vignette->color.a = 0;
 }
 

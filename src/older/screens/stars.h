@@ -8,7 +8,7 @@ namespace Vadirivu::Older {
 /// How well a level goes: each mistake costs one, and the edges of the screen flash.
 class Stars final : public View {
  public:
-  void Begin();
+  void Begin(int lit);
   int Lit() const { return _lit; }
   /// A star can be lost only once.
   void Lose();

@@ -97,8 +97,8 @@ bool ThingShop::Buy(int price) {
 Task<> ThingShop::Beckon(CancellationToken token) {
   for (;;) {
     co_await Delay(2, token);
-    for (View* view : std::initializer_list<View*>{&*buyCommon, &*buyRare, &*film}) {
-      view->EnableAttention(1);
+    for (const Card* card : {&common, &rare, &reward}) {
+      Engine::PunchScale(card->icon->Object().transform, Vector3(0.15f), 0.5f);
       co_await Delay(0.25f, token);
     }
   }
@@ -109,7 +109,7 @@ Task<> ThingShop::Introduce(CancellationToken token) {
   token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
   co_await Delay(0.6f, token);  // it is still coming
   hands->ShowImmediatelySafe();
-  hands->obliqueHand->SetGlobalPositionXY(buyCommon->Rect->Center());
+  hands->obliqueHand->SetGlobalPositionXY(buyCommon->Rect->Corners()[3]);  // the price stays free
   hands->obliqueHand->Show();
 }
 

@@ -24,7 +24,7 @@ class ThingShop final : public ScreenView {
   };
   void Refresh();
   bool Buy(int price);
-  /// As long as it is open, one button after the other draws the eye.
+  /// As long as it is open, one thing after the other draws the eye.
   Task<> Beckon(CancellationToken token);
   /// On the first visit a hand taps the first button.
   Task<> Introduce(CancellationToken token);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/at_end.h"
 #include "engine/core/log.h"
 #include "puzzle/rules/slide.h"
 
@@ -123,8 +124,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
   Task<> RaiseChanged() {
     co_await NextFrame(Token(), Phase::PreLateUpdate);
+    Engine::AtEnd told([this] { _isDirty = false; });  // also when a handler fails
     Changed.Raise();
-    _isDirty = false;
   }
 
   std::vector<Ref<Point::IProcessor>> _points;

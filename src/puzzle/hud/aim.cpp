@@ -5,10 +5,10 @@
 
 // Words about zones, gates and zips, shown where the player looks.
 
-static Vadirivu::VodavaVozazu::Aim aim;
+static Vadirivu::VodavaVozazu::Losses losses;
 
-Vadirivu::VodavaVozazu::Aim Vadirivu::VodavaVozazu::CurrentAim() {
-  return aim.level == Puzzle().info->CurrentLevelNumber ? aim : Aim();
+Vadirivu::VodavaVozazu::Losses Vadirivu::VodavaVozazu::CurrentLosses() {
+  return losses.level == Puzzle().info->CurrentLevelNumber ? losses : Losses();
 }
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -16,9 +16,15 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Shows a word where a band has flown into a zone or through a gate.
 class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    aim = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
+    losses = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
+    // A board that was left in its middle knows what it has lost.
+    if (PlayedLevel::Current().HasMoved()) losses.lost = Saver().Deserialize(lostKey, 0);
+    Saver().Serialize(losses.lost, lostKey);
     for (auto& band : Board().rubbers)
-      band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) { aim.lost += count <= 0; });
+      band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) {
+        losses.lost += count <= 0;
+        Saver().Serialize(losses.lost, lostKey);
+      });
     t.OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
         HideInLoop(*word);
@@ -36,8 +42,9 @@ class JudgeAim final : public Loop {
     co_await _hiding.WaitForEnd(t);
   }
 
+  static constexpr Vector3 overHole{0, 0.8f, 0};  // the word lets one see how the band is drawn in
   void OnZone(const Zone::IProcessor& zone, const Rubber::ICollectable& band, const Engine::Body& ring) {
-    if (zone.Type() == ZoneType::BlackHole) return Show(Miss(), zone.Position());
+    if (zone.Type() == ZoneType::BlackHole) return Show(Miss(), zone.Position() + overHole);
     if (zone.Type() != ZoneType::Color) return;
     bool isHome = zone.view->SkinID() == band.CollectionID();
     Show(isHome ? *Hud().DoubleAnnouncer : Miss(true), ring.Object().transform.Position());
@@ -62,6 +69,7 @@ class JudgeAim final : public Loop {
     _hiding = Engine::DelayedCall(duration, [shown = Ref(word)] { shown->Hide(); });
   }
 
+  static constexpr const char* lostKey = "bands_lost_on_level";
   float border = 0.31f;   // of the screen's width, free on either side
   float duration = 0.9f;  // that a word stays
   FIELDS(border, duration)

@@ -15,7 +15,7 @@ class ShowPurse final : public Loop {
     ShowUntil(Counters().GemCounter(), t);
     ShowInLoop(*Hud().SettingsPanel);  // it stays
     Hud().SettingsPanel->Shut();
-    if (!IsLevel(LevelFlags::Tutorial) && !PlayedLevel::Current().HasMoved()) co_await WaitForLastBand(t);
+    if (!IsLevel(LevelFlags::Tutorial)) co_await WaitForLastBand(t);
   }
 };
 static const NamedComponent<ShowPurse> showPurse("Hud.Purse");

@@ -1,5 +1,6 @@
 #include "engine/platform/screen.h"
 #include "puzzle/hud/hud.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -51,7 +52,7 @@ class Praise final : public Loop {
 
   float border = 0.27f;   // of the screen's width, free on either side
   float highest = 0.78f;  // of its height: from there the word rises up to the rank, not over it
-  float fontSize = 110;
+  float fontSize = 82;    // it lies on bands that are pressed next
   FIELDS(border, highest, fontSize)
 
   double _next = 0;  // when there may be another one
@@ -65,11 +66,12 @@ class Celebrate final : public Loop {
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double end = now() + duration;
     if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
-    if (CurrentAim().lost > 0) co_return;
+    if (CurrentLosses().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
     t.OnCancel([&paper] { paper.Stop(); });
     Sound::PlaySound(SoundType::Congrats);
+    Haptics::Play(HapticType::Success);
     if (auto left = FindLeft()) {
       TellLeft(*left, t);
     } else if (hasWord && !IsVisitNext()) {

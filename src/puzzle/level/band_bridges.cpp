@@ -1,6 +1,8 @@
+#include "engine/core/at_end.h"
 #include "engine/tween/tween.h"
 #include "puzzle/level/gameplay.h"
 #include "puzzle/level/level_queries.h"
+#include "services/sound/sounds.h"
 #include "toolkit/reactive.h"
 
 // What the bands of a level do to each other. Bands and pins are reused in other levels, so these bridges
@@ -29,13 +31,13 @@ class Processor final : public ProcessorBase {
 
   void OnCollapsed(const Pin::IProcessor& tapped) {
     if (tapped.GroupID() == -1 || std::exchange(_isBusy, true)) return;
+    Engine::AtEnd end([this] { _isBusy = false; });
     for (auto& pin : Board().pins) {
       if (pin == tapped || pin->GroupID() != tapped.GroupID()) continue;
       auto free = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
                                     &Pin::Connector::IProcessor::State);
       if (free != pin->Connectors().end()) (*free)->point->Collapse();
     }
-    _isBusy = false;
   }
 
   Subscriptions<> _pins{Token()};
@@ -60,6 +62,7 @@ class Processor final : public ProcessorBase {
 
   void OnCollapsed(const Rubber::Point::IProcessor& point) {
     if (!point.Has(Rubber::Point::Flags::PathCovered)) return;
+    Sound::PlaySound(SoundType::RubberCollision);
     for (int id : point.coverIDs) LevelExtensions::FindRubber(Board(), id).animator->badAttention->Play();
   }
 

@@ -141,6 +141,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   template <class T>
   static T& Add(Objects<T>& objects, T& object, Signal<T&>* created = nullptr) {
+    if (&object == &None<T>()) return object;  // its file is missing
     objects.push_back(object);
     if (created) created->Raise(object);
     return object;

@@ -111,6 +111,11 @@ bool HasMovingHittableTargets(const ILevel& level) {
 bool HasStandingTargets(const ILevel& level) {
   return std::ranges::any_of(level.hittableTargets, [](auto& target) { return target->view->IsActive(); });
 }
+bool IsFindAtStake(const ILevel& level) {
+  return (HasStandingTargets(level) ||
+          std::ranges::any_of(level.collectables, [](auto& find) { return !find->IsCollected(); })) &&
+         std::ranges::any_of(level.rubbers, [](auto& band) { return IsFlying(*band); });
+}
 bool HasLockedZips(const ILevel& level) {
   return !level.zipItem->IsUnlocked();
 }

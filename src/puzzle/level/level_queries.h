@@ -32,6 +32,9 @@ bool AllRubbersCollected(const ILevel& level);
 bool HasMovingHittableTargets(const ILevel& level);
 /// Some target wasn't hit yet.
 bool HasStandingTargets(const ILevel& level);
+/// A band flies that may still hit or take something. After a kill now, the band would be gone and the find still there:
+/// lost without a fault.
+bool IsFindAtStake(const ILevel& level);
 bool HasLockedZips(const ILevel& level);
 /// Nothing is left to do, though something may still fly.
 bool IsSolved(const ILevel& level);

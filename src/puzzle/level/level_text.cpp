@@ -48,6 +48,7 @@ RubberData ToRecord(const Band& band, const Level& level) {
       record.HittableTargets.push_back(kind);
   }
   record.Layer = band.layer;
+  record.Tilt = band.tilt;
   record.PinIDs.assign(band.pins.begin(), band.pins.end());
   return record;
 }

@@ -38,7 +38,8 @@ struct Band {
   int collection = 0;  // red, yellow, green, blue
   int layer = 0;       // 0 lies on the board, higher ones nearer to the player
   std::vector<int> pins;
-  FIELDS(id, collection, layer, pins)
+  float tilt = 0;  // degrees about its long axis, with two pins
+  FIELDS(id, collection, layer, pins, tilt)
 };
 
 /// Where thrown bands end.

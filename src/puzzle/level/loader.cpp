@@ -174,7 +174,7 @@ class Builder {
     bool isLocked = std::ranges::any_of(pin.Connectors(), [](auto& connector) {
       return connector->IsHardLocked() || connector->State() == ConnectionState::Locked;
     });
-    if (!isLocked) mover.StartMove();
+    isLocked ? mover.StopMove() : mover.StartMove();
     mover.Show();
   }
 
@@ -289,7 +289,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   }
   void OnLoadImmediately(int id) override {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleGameplayState);
-    bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
+    bool isNewBuild =
+        !std::exchange(_hasLoaded, true) && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     if (_state.GameplayID != id || (isNewBuild && !WonLevel::IsPending())) {
       ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleGameplayState);
       Saver().Save();
@@ -388,6 +389,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
 
   Loader::State _state;
   int _loadedID = -1;
+  bool _hasLoaded = false;  // what has been saved since then is of this build
   Ref<Game::Info::IProcessor> _info;
   Ref<Game::Converter::IProcessor> _converter;
   Ref<Sprocklet::Camera::IProcessor> _camera;

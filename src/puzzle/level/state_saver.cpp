@@ -92,14 +92,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     Saver().Save();
   }
 
-  /// After a kill, a band that was thrown would be gone, and what it would have hit or taken still there: lost without
-  /// a fault.
-  bool IsFindAtStake() const {
-    auto& level = *Data().gameplay.level;
-    return (LevelExtensions::HasStandingTargets(level) ||
-            std::ranges::any_of(level.collectables, [](auto& find) { return !find->IsCollected(); })) &&
-           std::ranges::any_of(level.rubbers, [](auto& band) { return LevelExtensions::IsFlying(*band); });
-  }
+  bool IsFindAtStake() const { return LevelExtensions::IsFindAtStake(*Data().gameplay.level); }
 
   /// Everything that the player gains on the board is saved at once, and the board with it. Otherwise a kill
   /// would let him gain it twice.

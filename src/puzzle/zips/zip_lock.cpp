@@ -87,13 +87,14 @@ class Processor final : public ModuleProcessorBase<ZipLock> {
   float length = 3;   // of the slider's way
   float gap = 0.22f;  // from the middle to each half, where it is open
   Ref<Engine::Spline> right, left;
-  Ref<Transform> slider;
+  Ref<Transform> slider, stop;  // the stop holds the ends of both halves
   Asset<Colors> colors;
   BridgeContainer<Bridge::IProcessor> bridges;
-  FIELDS(length, gap, right, left, slider, colors, destroyAnimator, bridges)
+  FIELDS(length, gap, right, left, slider, stop, colors, destroyAnimator, bridges)
 
   void OnInit() override {
     Show(0);
+    stop->SetLocalPosition(LayTape(0).back().position);
     destroyAnimator->Init();
     bridges.InitBridges({*this});
   }

@@ -94,9 +94,9 @@ class Screen final : public Loop {
     boost->Show(t);
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
-    if (auto aim = VodavaVozazu::CurrentAim(); aim.lost > 0) {
+    if (auto losses = VodavaVozazu::CurrentLosses(); losses.lost > 0) {
       screen.SavedText->text = OmbKitWrapper::GetLocalizedString(
-          "bands_saved", fmt::format("{}/{}", aim.bands - aim.lost, aim.bands));
+          "bands_saved", fmt::format("{}/{}", losses.bands - losses.lost, losses.bands));
       ShowUntil(*screen.Saved, t);
     }
     if (hammers == 0 && !alwaysShowsHammers) return;

@@ -1,5 +1,6 @@
 #include "rewards/win/screens.h"
 
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::Sprocklet::UI {
@@ -32,6 +33,7 @@ Task<> LevelComplete::AsyncSetFillAmount(Filler& bar, float amount) {
 void LevelComplete::CheckFilled(Filler& bar) {
   if (!bar.IsFilled()) return;
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
+  Haptics::Play(HapticType::Success);
   bar.EnableAttention(1);
   _title = Engine::ScaleTo(*TitleRectTransform, 1.2f, 0.2f);
   rays->Show();

@@ -58,6 +58,7 @@ class Purse {
     Flying(Currency currency, int amount);
     Flying(const Flying&) = delete;
     ~Flying();
+    int Amount() const { return _amount; }
 
    private:
     Currency _currency;

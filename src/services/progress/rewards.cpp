@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "services/progress/purse.h"
 #include "services/progress/wardrobe.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 

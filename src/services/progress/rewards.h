@@ -3,7 +3,6 @@
 #include "engine/tween/tween.h"
 #include "framework/module.h"
 #include "services/progress/shop_items.h"
-#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 

@@ -246,7 +246,7 @@ std::string OmbKitWrapper::GetLocalizedString(const std::string& key, int number
 }
 void OmbKitWrapper::ShowMessage(MessageType type) {
   auto* key = type == MessageType::RewardIsNotAvailable ? "error_no_ads" : "error_no_rewarded";
-  MessageRequested.Raise(OmbKit::Get().getLocalizedString(key));
+  MessageRequested.Raise(OmbKit::Get().getLocalizedString(key), "");
 }
 
 }  // namespace Vadirivu::Tornquil::OmbKitWrapping

@@ -110,8 +110,8 @@ class OmbKitWrapper {
   static std::string GetLocalizedString(const std::string& key, const std::string& value);
   /// Shows a short message in passing.
   static void ShowMessage(MessageType type);
-  /// For the screen that shows them.
-  static inline Signal<const std::string&> MessageRequested;
+  /// For the screen that shows them: a text, and the question that it answers, whose place it takes.
+  static inline Signal<const std::string&, const std::string&> MessageRequested;
 };
 
 }  // namespace Vadirivu::Tornquil::OmbKitWrapping

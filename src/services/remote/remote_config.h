@@ -3,7 +3,7 @@
 #include "services/remote/remote_models.h"
 #include "services/remote/remote_value.h"
 
-// Remote values that several features read, in groups:
+// Older remote values, in groups. A new one stands with the feature that reads it.
 //
 //   int gems = RemoteConfig::GetConfig<LevelConfig>().GemsPerLevel;
 

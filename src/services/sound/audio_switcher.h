@@ -21,7 +21,8 @@ class AudioSwitcher final : public Engine::Component {
   float bend = 0;  // how many semitones higher it is at full volume: a zip that is pulled faster
   FIELDS(Type, items, isLooping, volume, climb, bend)
 
-  /// A loop that is heard makes room for the other version, and later goes on where it was.
+  /// A loop that is heard makes room for the other version, and later goes on where it was; one of the same length takes
+  /// over at the same place.
   void Switch(int version);
   int Version() const { return static_cast<int>(_version); }
 

@@ -10,9 +10,8 @@ NAMED_ENUM(HapticType, None, Selection, Success, Warning, Failure, LightImpact, 
 /// Small knocks that the player feels.
 struct Haptics {
   static inline bool isOn = true;
-  static void Play(HapticType kind) {
-    if (isOn && kind != HapticType::None) Played.Raise(kind);
-  }
+  /// One that isn't stronger than the last is left out until that is over: many at once would buzz.
+  static void Play(HapticType kind);
   static inline Engine::Signal<HapticType> Played;
   /// From now on game pads and phones vibrate.
   static void UseDevices();

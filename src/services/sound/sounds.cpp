@@ -61,6 +61,9 @@ void AudioSwitcher::Switch(int version) {
   for (auto& source : _sources[before]) {
     if (!source->IsPlaying()) continue;
     source->Pause();
+    // Pieces of one length have the same bars and chords: only the instruments change.
+    for (auto& next : _sources[wanted])
+      if (next->sound->Length() == source->sound->Length()) next->SetPosition(source->Position());
     Play(1);
   }
 }

@@ -29,6 +29,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Vector3 Place() {
     auto& camera = SharedData::DI().TryResolve<Camera::IProcessor>();
     auto middle = camera.bounds->bounds.center;
+    middle.x = std::max(middle.x, 0.12f);  // things with zips stand out, but these lie on the ground
     if (!_points) _points = Counters().PropsPoints;
     if (!_points) _points = Engine::FindLive<EnvironmentPropsPoints>();  // the older game has other counters
     Ref<Transform> point;

@@ -27,6 +27,18 @@ static const NamedComponent<Processor> skin("BackgroundSkin");
 
 }  // namespace Default
 
+/// In another hue, but as strong as before: a tint alone makes the opposite colour grey.
+static Color Tinted(const Color& ground, const Color& tint) {
+  auto strength = [](const Color& color) {
+    return std::max({color.r, color.g, color.b}) - std::min({color.r, color.g, color.b});
+  };
+  Color mixed = ground * tint;
+  float middle = (mixed.r + mixed.g + mixed.b) / 3, now = strength(mixed);
+  float more = now > 0.01f ? std::max(strength(ground) / now, 1.f) : 1;
+  auto spread = [=](float part) { return std::clamp(middle + (part - middle) * more, 0.f, 1.f); };
+  return {spread(mixed.r), spread(mixed.g), spread(mixed.b), mixed.a};
+}
+
 /// The same ground in other materials. Their patterns can keep their size while the ground is scaled.
 namespace MaterialBased {
 
@@ -59,7 +71,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
                      bottom = Engine::PropertyId("_Color2");
     for (std::size_t i = 0; i < materials.size(); ++i)
       for (int color : {top, bottom})
-        view->OwnMaterial(static_cast<int>(i)).SetColor(color, materials[i].Material->GetColor(color) * tint);
+        view->OwnMaterial(static_cast<int>(i))
+            .SetColor(color, Tinted(materials[i].Material->GetColor(color), tint));
     if (!materials.empty()) _groundColor = view->OwnMaterial().GetColor(top);
     for (std::size_t i = 0; i < materials.size(); ++i)
       if (auto& tiling = *materials[i].TilingPreset; tiling.tilingType != TilingType::None)

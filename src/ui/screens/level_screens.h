@@ -17,10 +17,11 @@ class LevelMenuScreen : public ScreenView {
   Ref<ButtonView> StartLevelBtn;
   Ref<UI::SubElements::LevelMap::LevelMapView> LevelMap;  // in place of the map, as long as it is active
   Ref<View> SelectedLevelNumberView;
+  Ref<Engine::Image> Mist;  // the map fades into it below the counters
   void SetSelectedLevel(int number);
   /// The map doesn't move by itself: another screen may open.
   bool IsAtRest = true;
-  FIELDS_OF(ScreenView, StartLevelBtn, LevelMap, SelectedLevelNumberView, selectedLevelNumberText,
+  FIELDS_OF(ScreenView, StartLevelBtn, LevelMap, SelectedLevelNumberView, Mist, selectedLevelNumberText,
             localization)
 
  private:

@@ -24,20 +24,22 @@ class Message final : public Engine::Component {
       });
     });
   }
+  /// Begins anew, if it is already seen.
   Task<> Show(std::string text) {
+    _shown.Restart();
+    auto token = _shown.Token();
     _isBusy = true;
     messageText->SetText(std::move(text));
     Fade(1, 0.1f);
-    co_await Delay(2, Token());
-    co_await Fade(0, 1).WaitForEnd(Token());
+    co_await Delay(2, token);
+    Fade(0, 1);
+    co_await _fade.WaitForEnd(token);
     _isBusy = false;
   }
 
  private:
-  Engine::Tween Fade(float alpha, float seconds) {
-    return Engine::TweenTo([this] { return canvas->alpha; }, [this](float value) { canvas->alpha = value; },
-                           alpha, seconds)
-        .SetTarget(*this);
+  void Fade(float alpha, float seconds) {
+    _fade = Engine::TweenTo(*canvas, &Engine::CanvasGroup::alpha, alpha, seconds);
   }
 
   Ref<Engine::CanvasGroup> canvas;
@@ -45,18 +47,23 @@ class Message final : public Engine::Component {
   FIELDS(canvas, messageText)
 
   bool _isBusy = false;
+  CancellationSource _shown{Token()};
+  Engine::OwnedTween _fade{Token()};
 };
 
-/// Shows what the player must be told in passing. Not twice at a time, and not when all places are taken.
+/// Shows what the player must be told in passing. Not twice side by side, and not when all places are taken.
 class Messages final : public Engine::Component {
  private:
   void OnCreate() override {
-    OmbKitWrapper::MessageRequested.Subscribe(Token(), [this](const std::string& text) {
-      if (std::ranges::any_of(messages, [&](auto& message) { return message->Says(text); })) return;
-      auto free = std::ranges::find_if(
-          messages, [](auto& message) { return !message->IsBusy() && !message->IsOverFilm(); });
-      if (free != messages.end()) (*free)->Show(text).Forget();
-    });
+    OmbKitWrapper::MessageRequested.Subscribe(
+        Token(), [this](const std::string& text, const std::string& question) {
+          auto place = std::ranges::find_if(
+              messages, [&](auto& message) { return message->Says(text) || message->Says(question); });
+          if (place == messages.end())
+            place = std::ranges::find_if(
+                messages, [](auto& message) { return !message->IsBusy() && !message->IsOverFilm(); });
+          if (place != messages.end()) (*place)->Show(text).Forget();
+        });
     TellOfSaves(Token()).Forget();
   }
 
@@ -66,7 +73,7 @@ class Messages final : public Engine::Component {
     for (;;) {
       co_await Delay(first, token, false);
       if (Engine::AreFilesKept()) continue;
-      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("not_saved"));
+      OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("not_saved"), "");
       co_await Delay(again, token, false);
     }
   }

@@ -1,6 +1,7 @@
 #include "ui/views/small_animators.h"
 
 #include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
 
 namespace Vadirivu {
 
@@ -12,6 +13,7 @@ static const NamedComponent<ColorChangeAnimator> colorChange("ColorChangeAnimato
 static const NamedComponent<GlowAnimator> glow("GlowAnimator");
 static const NamedComponent<RotateAnimator> rotate("RotateAnimator");
 static const NamedComponent<Vadirivu::SafeArea> safeArea("SafeArea");
+static const NamedComponent<MiddleFitter> middleFitter("MiddleFitter");
 static const NamedComponent<SafeAreaFitter> safeAreaFitter("SafeAreaFitter");
 
 static Tween TintTo(const Ref<Image>& image, const Color& color, float seconds) {
@@ -141,6 +143,18 @@ void Vadirivu::SafeArea::SetSafeArea(const Area& safeArea) {
   float wider = (width / scale - width) * 0.5f;
   rectangle.SetOffsetMin({-wider, 0});
   rectangle.SetOffsetMax({wider, 0});
+}
+
+void MiddleFitter::OnCreate() {
+  Fit();
+  Screen::Get().Resized.Subscribe(Token(), [this] { Fit(); });
+}
+
+void MiddleFitter::Fit() {
+  auto& least = Canvas::Of(Object()).reference;
+  float width = std::max(least.y * Screen::Get().Aspect(), least.x);
+  float middle = 0.5f + std::min((width - least.x) / 2, aside) / width;
+  Object().Get<Rectangle>().SetAnchors({middle, 1}, {middle, 1});
 }
 
 void SafeAreaFitter::OnCreate() {

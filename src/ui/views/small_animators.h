@@ -140,6 +140,19 @@ class SafeArea : public Engine::Component {
   void OnEnable() override;
 };
 
+/// For what stands left of the middle, as counters need the room: where the screen is wider, it comes nearer to the middle.
+class MiddleFitter : public Engine::Component {
+ public:
+  FIELDS(aside)
+
+ protected:
+  void OnCreate() override;
+
+ private:
+  void Fit();
+  float aside = 72;  // on a narrow screen, in units of the canvas
+};
+
 /// Puts a rectangle's anchors at the corners of the safe area.
 class SafeAreaFitter : public Engine::Component {
  protected:

@@ -1,5 +1,6 @@
 #include "ui/widgets/chests.h"
 
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 #include "ui/views/ui_main.h"
 
@@ -36,7 +37,10 @@ ToolKit::MotionTarget ChestView::Moved() const {
 void ChestView::Turn(bool isOpen) {
   _motion = crouch.Start(Moved()).OnComplete([this, isOpen] {
     SetOpen(isOpen);
-    if (isOpen) Sound::PlaySound(SoundType::ChestOpen);
+    if (isOpen) {
+      Sound::PlaySound(SoundType::ChestOpen);
+      Haptics::Play(HapticType::Success);
+    }
     _motion = burst.Start(Moved());
   });
 }

@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "engine/script/script.h"
+#include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/sound/haptics.h"
@@ -122,6 +123,11 @@ void HUD::OnInit() {
 
 HUD& Counters() {
   return UIMain::Get().GetWindow<HUD>();
+}
+
+Task<> HUD::HideGems(CancellationToken token) {
+  co_await WaitUntil([] { return Purse::Shown(Currency::Gems) == Purse::Get(Currency::Gems); }, token);
+  HideInLoop(GemCounter());
 }
 
 std::array<View*, 3> HUD::Counters() const {

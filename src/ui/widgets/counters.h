@@ -121,6 +121,8 @@ class GemsTransporter : public IGemsTransporter {
 class HUD : public ScreenView {
  public:
   View& GemCounter() const { return *gemCounter; }
+  /// Once all gems have landed that still fly there.
+  Task<> HideGems(CancellationToken token);
   UniversalCounter& SourceGemCounter() const { return *gemCounter; }
 
   Ref<CounterContainer> dollarsCounterContainer, hammersCounterContainer;

@@ -14,26 +14,32 @@ void Joystick::OnInit() {
   Release();
 }
 
-// The newest finger steers: an older one may be a palm that rests there.
+// The newest finger steers, as an older one may be a palm that rests there. When it is lifted, the one before it
+// steers again, from where the stick was for it.
 
 void Joystick::PointerDown(const Engine::PointerEvent& event) {
-  _finger = event.finger;
-  Follow(event.position);
+  _fingers.push_back({event.finger, event.position, background->AnchoredPosition()});
+  Follow();
   Clicked.Raise();
 }
 void Joystick::PointerUp(const Engine::PointerEvent& event) {
-  if (_finger == event.finger) Release();
+  std::erase_if(_fingers, [&](auto& finger) { return finger.id == event.finger; });
+  _fingers.empty() ? Release() : Follow();
 }
 void Joystick::Drag(const Engine::PointerEvent& event) {
-  if (_finger == event.finger) Follow(event.position);
+  for (auto& finger : _fingers)
+    if (finger.id == event.finger) finger.position = event.position;
+  if (IsHeld()) Follow();
 }
 
 /// As seen from the middle of the background, in its radii.
-void Joystick::Follow(const Vector2& finger) {
+void Joystick::Follow() {
+  auto& finger = _fingers.back();
+  background->SetAnchoredPosition(finger.middle);
   auto& canvas = Engine::Canvas::Of(Object());
   auto radius = background->Size() * 0.5f;
   if (radius.x <= 0 || radius.y <= 0) return;
-  _input = (finger - canvas.ToScreen(background->Center())) / (radius * canvas.ScaleFactor());
+  _input = (finger.position - canvas.ToScreen(background->Center())) / (radius * canvas.ScaleFactor());
   if (AxisOptions == Vadirivu::AxisOptions::Horizontal) _input.y = 0;
   if (AxisOptions == Vadirivu::AxisOptions::Vertical) _input.x = 0;
   auto magnitude = glm::length(_input);
@@ -50,7 +56,7 @@ void Joystick::HandleInput(float magnitude, const Vector2& normalised) {
 }
 
 void Joystick::Release() {
-  _finger.reset();
+  _fingers.clear();
   _input = {0, 0};
   handle->SetAnchoredPosition({0, 0});
 }

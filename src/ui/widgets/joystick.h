@@ -25,7 +25,7 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
   float Horizontal() const;
   float Vertical() const;
 
-  bool IsHeld() const { return _finger.has_value(); }
+  bool IsHeld() const { return !_fingers.empty(); }
 
   /// Each touch.
   Signal<> Clicked;
@@ -56,11 +56,15 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
   Ref<Engine::Rectangle> background, handle;
 
  private:
-  void Follow(const Vector2& finger);
+  void Follow();
   void Release();
 
   float handleRange = 1, deadZone = 0;  // in radii of the background
-  std::optional<int> _finger;
+  struct Finger {
+    int id;
+    Vector2 position, middle;  // of the stick when it came
+  };
+  std::vector<Finger> _fingers;  // the newest one last
 };
 
 }  // namespace Vadirivu

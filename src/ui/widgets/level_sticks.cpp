@@ -38,6 +38,7 @@ void CounterStick::CurrentLevelTypeAnimate() {
 void CounterStick::OnDisable() {
   _stickAnimation.Kill();
   _pulse.Kill();
+  levelTypeStickImage->color = currentLevelAnimationDefaultColor;  // wherever it was killed
 }
 
 void CounterFitter::RecalculateGridSize(int activeCells) const {

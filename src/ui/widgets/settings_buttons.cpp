@@ -1,5 +1,6 @@
 #include "ui/widgets/settings_buttons.h"
 
+#include "engine/core/at_end.h"
 #include "engine/input/input.h"
 #include "services/saving/static_savers.h"
 #include "services/sound/haptics.h"
@@ -74,6 +75,8 @@ void SettingsPanel::OnInit() {
 }
 
 Task<> SettingsPanel::ShutByTouchBeside(CancellationToken token) {
+  ++_open;
+  Engine::AtEnd shut([] { --_open; });
   auto isBeside = [](const Engine::Touch& touch) {  // not on a window that they have opened
     return touch.phase == Engine::TouchPhase::Began && !Engine::IsOverUi(touch.position);
   };

@@ -80,6 +80,7 @@ class SettingsPanel : public View {
   Ref<SwitchButton> OpenBtn, VibroBtn, SoundBtn, MusicBtn;
   Ref<ButtonView> SupBtn, RestBtn, WithdrawConsentBtn;
   void Shut();
+  static bool IsAnyOpen() { return _open > 0; }
   FIELDS_OF(View, OpenBtn, VibroBtn, SoundBtn, MusicBtn, SupBtn, RestBtn, WithdrawConsentBtn)
 
  protected:
@@ -87,6 +88,7 @@ class SettingsPanel : public View {
 
  private:
   Task<> ShutByTouchBeside(CancellationToken token);
+  static inline int _open = 0;
 };
 
 }  // namespace Vadirivu

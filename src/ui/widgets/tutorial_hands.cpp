@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "ui/views/input_manager.h"
+#include "ui/widgets/settings_buttons.h"
 
 namespace Vadirivu {
 
@@ -125,11 +126,12 @@ View& TutorialHands::Zoom() {
   return *zoomWheel;
 }
 
-/// What they teach can't be done below another screen, and they would darken that.
+/// What they teach can't be done below another screen, nor beside the open settings, and they would darken those.
 void TutorialHands::MakeWay() {
   auto& group = Object().Get<Engine::CanvasGroup>();
   float step = Engine::FrameLoop::Get().Delta() / 0.2f;
-  group.alpha = std::clamp(group.alpha + (InputBlock::IsAny() ? -step : step), 0.f, 1.f);
+  group.alpha =
+      std::clamp(group.alpha + (InputBlock::IsAny() || SettingsPanel::IsAnyOpen() ? -step : step), 0.f, 1.f);
 }
 
 }  // namespace Vadirivu

@@ -56,6 +56,18 @@ TEST_F(BandPath, PointsInOneLineStayAsTheyAre) {
   EXPECT_THAT(Order(), ElementsAre(1, 2, 3));
 }
 
+TEST_F(BandPath, AHandlerThatFailsOnceStopsNothing) {
+  int told = 0;
+  path.Changed.Subscribe({}, [&] {
+    if (++told == 1) throw std::runtime_error("broken");
+  });
+  auto& point = Add(1, 0, 0);
+  Engine::FrameLoop::Get().RunFrame();
+  point.Deactivate();
+  Engine::FrameLoop::Get().RunFrame();
+  EXPECT_EQ(told, 2);
+}
+
 TEST_F(BandPath, LinesCloseTheLoop) {
   auto ends = [&] {
     std::vector<int> ids;

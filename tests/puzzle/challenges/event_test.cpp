@@ -22,10 +22,6 @@ struct Event : AboveALevel {
     Open();
     mode->bridges.InitBridges({});
   }
-  void Pass(double seconds) {
-    now += seconds;
-    Wait(1.1f);
-  }
   State Saved() {
     State state;
     state.Load(*saver);
@@ -40,24 +36,28 @@ TEST_F(Event, IsOfferedOnce) {
     Engine::Preferences::Get().DeleteAll();
     Relaunch();
     EXPECT_TRUE(Saved().canShow);
-    Pass(100);
+    Wait(3);
     EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
     Button().ShowImmediately();
-    Pass(0);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:30");
+    Wait(20.5f);
+    EXPECT_EQ(Button().Timer->Text(), "0:10");
+    Button().HideImmediately();
+    Wait(20);
+    saver->Save();
     Relaunch();
-    Pass(5000);
-    EXPECT_EQ(Saved().state, SpecialEventState::None) << "he would miss it";
+    now += 5000;
+    Wait(3);
+    EXPECT_EQ(Button().Timer->Text(), "0:10") << "he would miss it";
     Button().ShowImmediately();
-    Pass(0);
+    Wait(11.5f);
     EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(Button().Timer->Text(), "0:0:30");
+    EXPECT_EQ(Button().Timer->Text(), "0:30");
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;
       state.Save(*saver);
     }
-    Pass(31);
+    Wait(32);
     EXPECT_EQ(Saved().state, isStarted ? SpecialEventState::Started : SpecialEventState::Ended);
     EXPECT_FALSE(Button().IsVisible());
     Relaunch();

@@ -89,6 +89,7 @@ TEST_F(Flow, ABlockedPinIsFreeWhenTheBandOnTopHasGone) {
   Load("letter");
   EXPECT_TRUE(isBlocked());
   for (int point : {0, 1}) Point(top, point).Deactivate();
+  FindRubber(*level, top).provider->Collect(Rubber::CollectID::None, 1);
   Wait(1.1f);
   EXPECT_FALSE(isBlocked());
   Restart();

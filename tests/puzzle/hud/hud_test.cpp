@@ -157,9 +157,28 @@ TEST_F(AboveALevel, OnlyAWinWithoutALostBandIsPerfect) {
     Wait(0.1f);
     EXPECT_EQ(Hud().levelCompleteText->IsVisible(), last > 0);
     EXPECT_EQ(run.IsDone(), last == 0);
-    EXPECT_EQ(CurrentAim().lost, 1 - last);
+    EXPECT_EQ(CurrentLosses().lost, 1 - last);
     Beside("JudgeAim").Fail();
     Wait(2);
+  }
+}
+
+/// A phone closes games all the time.
+TEST_F(AboveALevel, ABoardThatWasLeftKnowsItsLossesAndShowsThePurse) {
+  Play("crossed");
+  Beside("JudgeAim").AsyncRun().Forget();
+  level->rubbers[0]->provider->Collect({}, 0);
+  saver->Save();
+  for (int lost : {1, 0}) {
+    Restart();
+    Open();
+    Play("crossed");
+    if (lost > 0) Point(1, 0).Deactivate();
+    Beside("JudgeAim").AsyncRun().Forget();
+    Beside("ShowPurse").AsyncRun().Forget();
+    Wait(0.3f);
+    EXPECT_EQ(CurrentLosses().lost, lost) << "a fresh board has lost none";
+    EXPECT_TRUE(Counters().GemCounter().IsVisible());
   }
 }
 

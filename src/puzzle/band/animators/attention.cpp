@@ -23,7 +23,8 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   View::IProcessor& BandView() const { return *this->Data().rubber.view; }
 
   void OnInit() override {
-    for (auto* name : {"_Color", "_Color2"}) _properties.push_back(&BandView().material->GetColor(name, 0));
+    // Above the grey of a locked band, which blinks, too.
+    for (auto* name : {"_Color", "_Color2"}) _properties.push_back(&BandView().material->GetColor(name, 1));
     for (auto* property : _properties) property->Deactivate();
   }
   void OnReset() override {

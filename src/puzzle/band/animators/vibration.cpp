@@ -35,6 +35,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     constexpr float fastest = 24;  // or 60 pictures a second meet each wave at the same two places
     frequency = frequency < 0 ? glm::mix(6.f, 14.f, tight) : std::min(frequency, fastest);
     drawn = BandView().spline->Lines();
+    if (drawn.empty()) return;
     auto pluck = [&](int index) {
       bool isDrawn = index >= 0 && index < static_cast<int>(drawn.size());
       if (!IsLinePlaying(index))

@@ -7,6 +7,7 @@
 #include "services/progress/game_data.h"
 #include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
+#include "toolkit/geometry.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::Input {
 
@@ -23,6 +24,7 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
 /// the finger wins.
 namespace Collider::Sphere {
 
+/// With `lineRadius` it is a grip: also the band's lines to its point can be taken, though pins right below the finger come first.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return Data().id; }
@@ -33,13 +35,51 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto toCenter = Data().connector.point->Position() - touch.WorldRay.origin;
     auto direction = Engine::Normalized(touch.WorldRay.direction);
     float across = glm::length(glm::cross(toCenter, direction));
-    bool isHit = IsActive() && across <= radius * _scale && glm::dot(toCenter, direction) > 0;
-    return isHit ? ToolKit::IntersectInfo{true, across, -1} : ToolKit::IntersectInfo{};
+    if (!IsActive() || glm::dot(toCenter, direction) <= 0) return {};
+    if (across > radius * _scale) {
+      constexpr float handicap = 0.3f;
+      float aside = FromLines(touch);
+      return aside <= lineRadius * _scale ? ToolKit::IntersectInfo{true, aside + handicap, -1}
+                                          : ToolKit::IntersectInfo{};
+    }
+    if (yieldsToGrips &&
+        std::ranges::any_of(Grips(), [&](auto* grip) { return grip->Intersect(touch).IsHit; }))
+      return {};
+    return {true, across, -1};
   }
 
  private:
-  float radius = 0.6f;
-  FIELDS(radius)
+  static std::vector<const Processor*>& Grips() {
+    static std::vector<const Processor*> grips;
+    return grips;
+  }
+  void OnActivate() override {
+    if (lineRadius > 0) Grips().push_back(this);
+  }
+  void OnDeactivate() override { std::erase(Grips(), this); }
+
+  /// How far the finger is from them, or very far. They end before the next pin.
+  float FromLines(const InputData& touch) const {
+    auto& point = *Data().connector.point;
+    float nearest = std::numeric_limits<float>::max();
+    auto place = lineRadius > 0 ? OnBoard(touch, point.Position()) : std::nullopt;
+    if (!place) return nearest;
+    for (auto& line : Data().connector.rubber->path->ToLines()) {
+      if (line.left != &point && line.right != &point) continue;
+      auto from = ToZY(point.Position()),
+           way = ToZY((line.left == &point ? line.right : line.left)->Position()) - from,
+           to = ToZY(*place) - from;
+      float length = glm::length(way);
+      if (length <= radius) continue;
+      float part = std::clamp(glm::dot(to, way) / (length * length), 0.f, 1 - radius / length);
+      nearest = std::min(nearest, glm::distance(to, way * part));
+    }
+    return nearest;
+  }
+
+  float radius = 0.6f, lineRadius = 0;
+  bool yieldsToGrips = false;
+  FIELDS(radius, lineRadius, yieldsToGrips)
 
   void OnReset() override { ResetActiveState(); }
 
@@ -179,7 +219,8 @@ class Processor final : public ProcessorBase {
     auto direction = Engine::Normalized(wayHome);
     float drawn = std::clamp(glm::dot(direction, *place - _touchPosition), 0.f, length);
     Point().SetPosition(_stuckPosition + direction * drawn);
-    if (length - drawn < returnDistance) {
+    // Also when he took hold of it nearer to the pin than where it hangs.
+    if (length - drawn < returnDistance || glm::distance(ToZY(*place), ToZY(Home())) < returnDistance) {
       _needCollapse = false;
       OnInputUp(touch);
     }

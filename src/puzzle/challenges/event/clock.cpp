@@ -18,11 +18,12 @@ void State::Load(ToolKit::ISaver& saver) {
   Reset();
 }
 
-/// Offers the special event once. It opens a while after the player has first seen its button, and is over
-/// another while after he has seen it open: what passes beside a level, or while the game is closed, takes
-/// nothing from him. Whoever has started it by then, plays it to its end.
+/// Offers the special event once. It opens after some seconds, and is over after as many more. Only those count in which the
+/// player sees its button: what passes beside a level, or while the game is closed, takes nothing from him. Whoever has started
+/// it by then, plays it to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
-  static constexpr auto untilUnlocked = 30 * DateTime::Second, untilOver = 30 * DateTime::Second;
+  static constexpr int seconds = 30;
+  static constexpr const char* leftKey = "special_event_seconds_left";  // until it opens, or until it is over
 
   void OnInit() override {
     using namespace Tornquil::RemoteConfig;
@@ -33,36 +34,28 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (!IsOffered()) co_return;
     ShowLook();
     while (IsOffered()) {
-      if (!_event.isInited) {
-        co_await WaitUntilSeen(t);
-        StartClock();
-      }
-      auto left = (IsUnlocked() ? _event.eventEndTime : _event.unlockTime) - DateTime::Now();
-      if (left > std::max(untilUnlocked, untilOver)) {  // the clock was wrong when it began
-        _event.Reset();
-        _event.Save(Saver());
-        ShowLook();
-      } else if (left >= 0) {
-        for (auto* timer : {&*Screen().Timer, &*Button().Timer})
-          timer->SetTime(TimeSpan(static_cast<double>(left) / DateTime::Second), {.doubleDigits = false},
-                         false, false);
-        co_await Delay(1, t);
+      int left = _event.isInited ? std::clamp(Saver().Deserialize(leftKey, seconds), 0, seconds) : seconds;
+      for (auto* timer : {&*Screen().Timer, &*Button().Timer})
+        timer->SetTime(TimeSpan(left), {.hours = false, .doubleDigits = false}, false, false);
+      co_await WaitUntil([] { return Button().IsVisible(); }, t);
+      if (!_event.isInited) StartClock();
+      co_await Delay(1, t);
+      if (!IsOffered() || !Button().IsVisible()) continue;
+      if (left > 0) {
+        Saver().Serialize(left - 1, leftKey);  // the next save keeps it
       } else if (IsUnlocked()) {
         _event.state = SpecialEventState::Ended;
         _event.Save(Saver());
       } else {
-        co_await WaitUntilSeen(t);
         _event.state = SpecialEventState::Unlocked;
-        _event.eventEndTime = DateTime::Now() + untilOver;
+        _event.eventEndTime = DateTime::Now() + seconds * DateTime::Second;
+        Saver().Serialize(seconds, leftKey);
         _event.Save(Saver());
         ShowLook();
       }
     }
     Button().Hide();
     Screen().Hide();
-  }
-  static Task<> WaitUntilSeen(CancellationToken t) {
-    co_await WaitUntil([] { return Button().IsVisible(); }, t);
   }
 
   /// The player may have started it since the last look.
@@ -77,9 +70,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void StartClock() {
     auto now = DateTime::Now();
     _event.showDay = now.Date();
-    _event.unlockTime = now + untilUnlocked;
-    _event.eventEndTime = _event.unlockTime + untilOver;
+    _event.unlockTime = now + seconds * DateTime::Second;
+    _event.eventEndTime = _event.unlockTime + seconds * DateTime::Second;
     _event.isInited = true;
+    Saver().Serialize(seconds, leftKey);
     _event.Save(Saver());
   }
   void ShowLook() const {
