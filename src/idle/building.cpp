@@ -108,6 +108,17 @@ void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
   }
 }
 
+void Building::FillRing(float seconds) {
+  if (auto* fill = _sign->Find("Ring/Fill"))
+    Engine::ScaleTo(fill->transform, 1, seconds).SetEase(Engine::Ease::Linear);
+}
+void Building::EmptyRing() {
+  auto* fill = _sign->Find("Ring/Fill");
+  if (!fill) return;
+  Engine::KillTweens(fill->transform);
+  Engine::ScaleTo(fill->transform, 0, 0.15f);
+}
+
 void Building::ReadState() {
   auto saved = SavedOf(id);
   saved.LoadState();
@@ -183,9 +194,7 @@ static void Pop(SceneObject& object, bool isIn) {
 }
 
 void Building::Refresh(bool isAnimated) {
-  bool isPost = type == BuildingType::None;
-  std::pair<SceneObject*, bool> skins[]{{&*unlocked, isPost ? _state != BuildingState::Hidden : IsUnlocked()},
-                                        {&*_sign, _state == BuildingState::Locked}};
+  std::pair<SceneObject*, bool> skins[]{{&*unlocked, IsSolid()}, {&*_sign, _state == BuildingState::Locked}};
   for (auto [skin, isShown] : skins) {
     if (skin->IsActive() == isShown) continue;
     if (isAnimated) {
@@ -195,7 +204,7 @@ void Building::Refresh(bool isAnimated) {
     }
   }
   bool hasBoard = IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin;
-  if (hasBoard || (isPost && _state == BuildingState::Locked)) {
+  if (hasBoard || (type == BuildingType::None && _state == BuildingState::Locked)) {
     board->Show();
   } else {
     board->Hide();

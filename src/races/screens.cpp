@@ -167,7 +167,7 @@ void WinScreen::OnInit() {
 }
 void WinScreen::SetPrize(int place, int gems) {
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString(fmt::format("{}_{}", placeText, place));
-  getMultipliedRewardButton->SetupSign(fmt::format("+{}", 3 * gems));
+  getMultipliedRewardButton->SetupSign(OmbKitWrapper::GetLocalizedString("get_times", 3));
   rewardText->text = std::to_string(gems);
   SetTotal(gems);
   rewardChestView->SetupChest(chest);

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/script/script.h"
@@ -219,31 +217,6 @@ bool IsAnySliding() {
   return false;
 }
 
-/// Taps every pin that answers, one after the other, until the level is won. Caught bands have to go home by
-/// themselves.
-Task<> Stumble(Words words) {
-  co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
-  std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
-  for (int tries = 0; LevelExtensions::HasActiveRubbers(Board()); ++tries) {
-    if (tries > 3000) throw Failure("it can't be won");
-    std::vector<Vector2> places;
-    for (auto& pin : Board().pins)
-      for (auto& connector : pin->Connectors())
-        if (connector->State() == Pin::Connector::ConnectionState::OnPin &&
-            connector->point->GetFlags() == Rubber::Point::Flags::None)
-          if (auto place = FindOnScreen(connector->point->Position())) places.push_back(*place);
-    if (places.empty()) {
-      Engine::Input::Get().TurnWheel(-0.1f);
-      co_await NextFrame();
-      continue;
-    }
-    co_await Tap(places[random() % places.size()]);
-    for (int i = 0; i < 10; ++i) co_await NextFrame();
-    co_await WaitFor([] { return !IsAnySliding(); }, 10, "a band never rests");
-    co_await WaitForHome();
-  }
-}
-
 Task<> TapPin(Ref<Pin::IProcessor> pin) {
   auto find = [=] { return FindOnScreen(pin->root->Position()); };
   co_await WaitFor([=] { return find().has_value(); }, 10, "the pin can't be seen");
@@ -292,8 +265,6 @@ Task<> Snag(Words) {
   }
 }
 const Command snag("snag", "lets a band go that gets caught on another one", Snag);
-
-const Command stumble("stumble", "SEED: touches pins at random until the level is won", Stumble);
 
 const Fact won("won", [] { return LevelExtensions::HasActiveAnimatedRubbers(Board()) ? "no" : "yes"; });
 const Fact pins("pins", [] {  // that bands hold, each for itself

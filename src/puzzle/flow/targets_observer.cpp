@@ -206,9 +206,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
   void HideScreen() {
     auto& screen = Screen();
     screen.InputBlocker->SetActive(false);
-    for (View* part : std::initializer_list<View*>{&*screen.HittableTargetView, &*screen.Header, &*screen.BG,
-                                                   &*screen.RestartBtn, &screen})
-      part->HideImmediately();
+    HideAllImmediately(*screen.HittableTargetView, *screen.Header, *screen.BG, *screen.RestartBtn, screen);
   }
 
   Template<Target> pinTargetUnlocker;

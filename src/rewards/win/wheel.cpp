@@ -46,7 +46,7 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     token.OnCancel([&screen] { screen.HideGetButton(); });
     co_await UIHelper::AsyncWaitForClick(token, *screen.GetButton);
     int level = VodavaVozazu::Puzzle().info->CurrentLevelNumber;
-    TrackStep(level, collected);
+    OmbKitWrapper::TrackLevelStep(level, collected);
     OmbKitWrapper::TrackEvent(collected);
     screen.HideGetButton();
 
