@@ -108,6 +108,17 @@ void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
   }
 }
 
+void Building::FillRing(float seconds) {
+  if (auto* fill = _sign->Find("Ring/Fill"))
+    Engine::ScaleTo(fill->transform, 1, seconds).SetEase(Engine::Ease::Linear);
+}
+void Building::EmptyRing() {
+  auto* fill = _sign->Find("Ring/Fill");
+  if (!fill) return;
+  Engine::KillTweens(fill->transform);
+  Engine::ScaleTo(fill->transform, 0, 0.15f);
+}
+
 void Building::ReadState() {
   auto saved = SavedOf(id);
   saved.LoadState();

@@ -79,6 +79,7 @@ class Director final : public Controller {
     auto& data = Shop().Numbers().settings.camera;
     for (;;) {
       co_await WaitUntil([this] { return !_news.empty(); }, token);
+      co_await Delay(0.6f, token);  // what was just bought springs up before the player's eyes
       _isShowing = true;
       ++Shop().freezes;
       Shop().screen->joystick->HideView();

@@ -27,7 +27,7 @@ class OfferRaces final : public Loop {
     for (auto& race : AllRaces()) {
       if (!race->IsUnlocked()) continue;
       auto& button = ButtonOf(*race);
-      ShowUntil(button, t);
+      ShowUntilCovered(button, t);
       Refresh(*race);
       race->Ticked.Subscribe(t, [race] { Refresh(*race); });
       button.OnClickEvent.Subscribe(t, [this, race, t] {

@@ -66,6 +66,7 @@ class GameStarter final : public Engine::Component {
     Try("telling the publisher", [] { OmbKit::Get().trackApplicationLoaded(); });
     supportButton->SetInteractable(false);
     splash->Hide();
+    SharedData::IsNameSeen = false;
     Sound::SystemMute = false;
   }
 
@@ -83,6 +84,7 @@ class GameStarter final : public Engine::Component {
     logoNew->Init();
     supportButton->Init();
     splash->ShowImmediately();
+    SharedData::IsNameSeen = true;
     supportButton->ShowImmediately();
     supportButton->OnClickEvent.Subscribe(Token(), [] { OmbKit::Get().openSupportPage(); });
   }

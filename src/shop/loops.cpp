@@ -83,6 +83,7 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
     auto unlocked = co_await Shop().Pages->UnlockRandom(book, token);
     Shop().CloseBtn->Show();
     if (!unlocked.isLast) SetButtons(true);
+    if (Shop().Pages->Current().Items().IsComplete()) Shop().Celebrate();
     co_return unlocked;
   }
 

@@ -37,6 +37,8 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     auto token = ScreenToken();
     _hasStopped = false;
     screen.Roulette->Roll();
+    screen.RewardedButton->OnWatching.Subscribe(
+        token, [&screen](bool isWatching) { screen.Roulette->SetHeld(isWatching); });
     if (!co_await OfferFilm({placement, stopEvent, skipEvent, Config().WinScreenChallengeMaybeLaterDelay},
                             *screen.RewardedButton, *screen.SkipButton, token))
       co_return LoopResult::Success;

@@ -80,7 +80,10 @@ class Celebrate final : public Loop {
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }
-    co_await Delay(std::max(static_cast<float>(end - now()), readTime), t);
+    constexpr float leaving = 0.15f;  // then the next screen opens from where the word was
+    co_await Delay(std::max(static_cast<float>(end - now()), readTime) - leaving, t);
+    HideInLoop(*Hud().levelCompleteText);
+    co_await Delay(leaving, t);
   }
 
   /// A key or a part of a picture that no ring has taken.
