@@ -26,7 +26,9 @@ static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& 
 }
 
 bool CanHint(const Level::IProcessor& level) {
-  return std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
+  bool isLost = LevelExtensions::HasStandingTargets(level) && !LevelExtensions::IsAnyOnItsWay(level) &&
+                !Outlook(level).CanWin();
+  return !isLost && std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
 }
 
 /// Pins of one group let go together, and there something may get caught, too.
