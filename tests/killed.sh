@@ -274,7 +274,7 @@ END7
 play <<END7
 until screen ChallengeComplete 40
 wait 1
-press RewardedButton
+press RewardedButton  # the pointer stands at x3
 wait 3.5
 press AdRewardButton
 wait 0.2  # what the film pays is his at once
@@ -283,7 +283,7 @@ END7
 play <<END7
 until playing 33 40
 until challenge none 0
-until gems 135 20
+until gems 85 20
 END7
 
 # The special event: in its middle, and when its chest is open. It is played and paid once, and the next level has its key.

@@ -27,6 +27,7 @@ void SharedData::Reset() {
   told.clear();
   IsFirstLoop = true;
   IsFirstRun = false;
+  IsNameSeen = false;
   SoftRubbers = SoftGems = TempGems = 0;
   _idCounter = 100000;
 }

@@ -66,6 +66,8 @@ class SharedData {
   /// True from the start of the program to the end of the main loop's first frame: things that would move are
   /// put in their places instead.
   static inline bool IsFirstLoop = true;
+  /// The game's name still covers all that has been prepared.
+  static inline bool IsNameSeen = false;
   /// Whether this is the first launch of the installation.
   static inline bool IsFirstRun = false;
 

@@ -34,13 +34,15 @@ void Board::SetProgress(int progress, int most) {
 void Board::SetText(const std::string& words) {
   text->Object().SetActive(true);
   text->text = words;
-  if (bar) bar->SetFillAmount(0);
+  if (bar) track->SetActive(false);
   Object().Get<Engine::Rectangle>().SetSize(size);
 }
 void Board::SetCountdown(int seconds, float passed) {
   SetSprite(&icons->clock);
   SetText(fmt::format("{}:{:02}", seconds / 60 % 60, seconds % 60));
-  if (bar) bar->SetFillAmount(passed);
+  if (!bar) return;
+  track->SetActive(true);
+  bar->SetFillAmount(passed);
 }
 void Board::SetTitle(const std::string& words) {
   if (title) title->text = words;

@@ -56,8 +56,9 @@ class Board final : public Engine::Component {
   Ref<Engine::Label> text;
   Engine::OptionalRef<Engine::Label> title;
   Engine::OptionalRef<Engine::Image> bar;
+  Ref<SceneObject> track;  // behind the bar
   Vector2 size{130, 74}, sizeOfIcon{72, 74};
-  FIELDS(icons, icon, text, title, bar, size, sizeOfIcon)
+  FIELDS(icons, icon, text, title, bar, track, size, sizeOfIcon)
   int _progress = 0;
   bool _isBig = false, _isYielding = false;
   float _scale = 0;  // at rest

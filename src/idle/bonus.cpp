@@ -80,10 +80,12 @@ class BonusItem final : public Controller {
     auto& frames = Engine::FrameLoop::Get();
     double until = frames.Now() + respawnCooldown;
     int reward = MoneyReward();  // when it holds more, it comes anew
-    // It asks only once: who doesn't want it, isn't asked again each time he passes.
+    // It asks only once: who doesn't want it, isn't asked again each time he passes. Who only missed the film, may come again.
     for (; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
       if (!isThere() || player.IsMoving() || works() || Shop().screen->IsOffering()) continue;
-      co_return co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token);
+      auto answer = co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token);
+      if (answer != IdlerScreen::Answer::Missed) co_return answer == IdlerScreen::Answer::Yes;
+      co_await WaitUntil([&] { return !isThere(); }, token);
     }
     co_return false;
   }

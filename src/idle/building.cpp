@@ -108,6 +108,17 @@ void Building::Furnish(const Engine::Shared<Engine::Material>& paint) {
   }
 }
 
+void Building::FillRing(float seconds) {
+  if (auto* fill = _sign->Find("Ring/Fill"))
+    Engine::ScaleTo(fill->transform, 1, seconds).SetEase(Engine::Ease::Linear);
+}
+void Building::EmptyRing() {
+  auto* fill = _sign->Find("Ring/Fill");
+  if (!fill) return;
+  Engine::KillTweens(fill->transform);
+  Engine::ScaleTo(fill->transform, 0, 0.15f);
+}
+
 void Building::ReadState() {
   auto saved = SavedOf(id);
   saved.LoadState();
@@ -161,6 +172,8 @@ void Building::WriteHolder(ProductHolderID holderID) const {
   auto& holder = holders.at(holderID);
   HolderRecord record;
   for (auto* item : holder.Slots()) record.products.push_back(item ? static_cast<int>(item->type) : -1);
+  if (holderID != ProductHolderID::Money)
+    record.products.resize(std::max(record.products.size(), static_cast<std::size_t>(holder.MaxItems())), -1);
   record.products.insert(record.products.end(), static_cast<std::size_t>(holder.unseen),
                          static_cast<int>(gives));
   ToolKit::Serialize(record, Saver(), HolderKey(id, holderID));
@@ -181,9 +194,7 @@ static void Pop(SceneObject& object, bool isIn) {
 }
 
 void Building::Refresh(bool isAnimated) {
-  bool isPost = type == BuildingType::None;
-  std::pair<SceneObject*, bool> skins[]{{&*unlocked, isPost ? _state != BuildingState::Hidden : IsUnlocked()},
-                                        {&*_sign, _state == BuildingState::Locked}};
+  std::pair<SceneObject*, bool> skins[]{{&*unlocked, IsSolid()}, {&*_sign, _state == BuildingState::Locked}};
   for (auto [skin, isShown] : skins) {
     if (skin->IsActive() == isShown) continue;
     if (isAnimated) {
@@ -193,7 +204,7 @@ void Building::Refresh(bool isAnimated) {
     }
   }
   bool hasBoard = IsUnlocked() && type != BuildingType::CashRegister && type != BuildingType::TrashBin;
-  if (hasBoard || (isPost && _state == BuildingState::Locked)) {
+  if (hasBoard || (type == BuildingType::None && _state == BuildingState::Locked)) {
     board->Show();
   } else {
     board->Hide();

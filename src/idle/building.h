@@ -44,6 +44,8 @@ class Building final : public Engine::Component {
 
   BuildingState State() const { return _state; }
   bool IsUnlocked() const { return _state == BuildingState::Unlocked; }
+  /// Whether it is in somebody's way.
+  bool IsSolid() const { return type == BuildingType::None ? _state != BuildingState::Hidden : IsUnlocked(); }
   /// Its sign appears: it can be bought.
   void Show();
   void Unlock();
@@ -60,6 +62,9 @@ class Building final : public Engine::Component {
   void Landed(int amount);
   /// Where money flies to.
   Transform& Sign() const { return _sign->transform; }
+  /// The ring in which the player stands fills: in a moment he pays.
+  void FillRing(float seconds);
+  void EmptyRing();
   /// Of a post: the time until somebody can be hired again.
   void ShowCooldown(float passed, float all);
 

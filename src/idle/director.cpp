@@ -47,10 +47,13 @@ class Director final : public Controller {
 
   Engine::Camera& Camera() const { return Shop().camera->Get<Engine::Camera>(); }
   Transform& Place() const { return Shop().camera->transform; }
-  /// Sideways the camera goes only a part of the way with him, so both columns of machines stay in the picture.
+  /// Sideways the camera goes only a part of the way with him, so both columns of machines stay in the picture. At the
+  /// front and at the back it stays behind: there is nothing to see beyond the walls.
   Vector3 Target() const {
     auto place = Shop().player->Place();
-    return {place.x * Shop().Numbers().settings.camera.sidewaysFollow, 0.6f, place.y};
+    auto& data = Shop().Numbers().settings.camera;
+    return {place.x * data.sidewaysFollow, 0.6f,
+            std::clamp(place.y, data.followBetween.x, data.followBetween.y)};
   }
   /// A taller screen sees more above and below, and as much from side to side.
   static float Fitted(float fov) {
@@ -76,6 +79,7 @@ class Director final : public Controller {
     auto& data = Shop().Numbers().settings.camera;
     for (;;) {
       co_await WaitUntil([this] { return !_news.empty(); }, token);
+      co_await Delay(0.6f, token);  // what was just bought springs up before the player's eyes
       _isShowing = true;
       ++Shop().freezes;
       Shop().screen->joystick->HideView();
@@ -187,6 +191,31 @@ class Spots final : public Controller {
   std::vector<Spot> _spots;
 };
 static const NamedComponent<Spots> spots("Idle.Spots");
+
+/// Where nothing can be bought yet, stands what is still packed.
+class Cartons final : public Controller {
+  void OnInit() override {
+    auto& sections = Shop().Numbers().plan.sections;
+    for (auto& building : Shop().buildings) {
+      if (building->State() != BuildingState::Hidden || building->type == BuildingType::None) continue;
+      auto& cartons = stack.Clone(Shop().Object());
+      auto place = building->Middle();
+      cartons.transform.SetLocalPosition({place.x, 0, place.y});
+      cartons.transform.SetLocalEuler({0, static_cast<float>(building->id * 67 % 50 - 25), 0});
+      for (auto& section : sections)
+        for (auto& [name, id] : section.sites)
+          if (id == building->id) cartons.Get<Engine::MeshRenderer>().SetSharedMaterial(section.paint, 1);
+      SubscribeForSingleCall(building->Shown, Token(), [&cartons] {
+        Engine::ScaleTo(cartons.transform, 0, 0.3f).SetEase(Engine::Ease::InBack).OnComplete([&cartons] {
+          cartons.Destroy();
+        });
+      });
+    }
+  }
+  Template<> stack;
+  FIELDS(stack)
+};
+static const NamedComponent<Cartons> cartons("Idle.Cartons");
 
 /// The things at the walls come with the toy shelf of their colour.
 class Scenery final : public Controller {

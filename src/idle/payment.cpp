@@ -37,7 +37,10 @@ class Payment final : public Controller {
   /// A coin leaves the purse and lowers the price at the moment it takes off, so nothing is lost or paid
   /// twice when the player leaves.
   Task<> Pay(Building& building, CancellationToken token) {
-    co_await Delay(0.5f, token);
+    constexpr float wait = 0.5f;
+    building.FillRing(wait);
+    token.OnCancel([building = Ref(building)] { building->EmptyRing(); });
+    co_await Delay(wait, token);
     auto currency = PurseOf(building.Currency());
     for (int rest = std::clamp(building.Price() - building.Paid(), 0, Purse::Get(currency)); rest > 0;) {
       int chunk = RemoveMaxAllowedValue(rest);

@@ -48,6 +48,8 @@ void Person::Setup(const InData& data, Items& items, const Ways& ways) {
     PlaceFull();
   });
   if (full) full->SetActive(false);
+  if (type != CharacterType::Player)
+    full = {};  // nobody can do anything about a helper's, and it would cover signs
   if (rollers) rollers->SetActive(false);
   board->Hide();
 }

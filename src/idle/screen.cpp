@@ -20,8 +20,9 @@ static Task<> CancelWhenGone(std::function<bool()> isThere, CancellationSource& 
   visit.Cancel();
 }
 
-Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token) {
-  if (_isOffering) co_return false;
+Task<IdlerScreen::Answer> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere,
+                                                  CancellationToken token) {
+  if (_isOffering) co_return Answer::No;
   _isOffering = true;
   Engine::AtEnd close([this] { CloseOffer(); });
 
@@ -49,8 +50,8 @@ Task<bool> IdlerScreen::AsyncOffer(Offer offer, std::function<bool()> isThere, C
   } catch (const Engine::Cancelled&) {
     token.ThrowIfCancelled();
   }
-  if (!wantsIt) co_return false;
-  co_return co_await rewardButton->AsyncWatch(token);
+  if (!wantsIt) co_return Answer::No;
+  co_return co_await rewardButton->AsyncWatch(token) ? Answer::Yes : Answer::Missed;
 }
 
 void IdlerScreen::CloseOffer() {

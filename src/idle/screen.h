@@ -35,9 +35,10 @@ class IdlerScreen final : public ScreenView {
   /// By the name of the helper: "Bag", "WorkerRed". The visible ones stand in a column.
   ListedDictionary<std::string, Ref<View>> boosts;
 
-  /// True when the player has seen the film to its end. One at a time; it closes on every way out, also when
-  /// he doesn't stand there any more.
-  Task<bool> AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token);
+  enum class Answer { No, Yes, Missed };
+  /// `Yes` when the player has seen the film to its end, `Missed` when he wanted to, but there was none, or it broke off. One
+  /// at a time; it closes on every way out, also when he doesn't stand there any more.
+  Task<Answer> AsyncOffer(Offer offer, std::function<bool()> isThere, CancellationToken token);
   bool IsOffering() const { return _isOffering; }
   /// How long something still helps; below 0 it is over.
   void ShowBoost(const std::string& name, float seconds);

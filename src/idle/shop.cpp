@@ -1,5 +1,7 @@
 #include "idle/shop.h"
 
+#include <future>
+
 namespace Vadirivu::Idler {
 
 const ShopData& Shop::Numbers() const {
@@ -9,20 +11,36 @@ const ShopData& Shop::Numbers() const {
 void Shop::OnInit() {
   info = Info::Get();
   screen = UIMain::Get().GetWindow<IdlerScreen>();
-  std::vector<Area> bodies;
-  for (auto& [id, type] : Numbers().dataContainer.buildingIDToType)
-    if (Area body(Numbers().plan.SiteOf(id).body); !body.IsEmpty()) bodies.push_back(body);
-  for (auto& section : Numbers().plan.sections)
-    for (auto& [name, place] : Numbers().plan.scenery) {
-      bodies.emplace_back(place);
-      bodies.back().middle.y += section.z;
-    }
-  ways.emplace(Numbers().plan, bodies);
   CreateBuildings();
+  ways.emplace(Numbers().plan, SolidBodies());
   player = CreatePerson(CharacterType::Player, Points("Player").at(0));
   player->Face({0, -1});  // the camera
   for (auto& controller : controllers) controller->Init({*this});
   RunTick();
+}
+
+/// Only what stands is in the way.
+std::vector<Area> Shop::SolidBodies() const {
+  std::vector<Area> bodies;
+  for (auto& building : buildings)
+    if (Area body(building->site.body); building->IsSolid() && !body.IsEmpty()) bodies.push_back(body);
+  for (auto& section : Numbers().plan.sections)
+    if (Find(section.sites.Get("toyShelf")).IsUnlocked())
+      for (auto& [name, place] : Numbers().plan.scenery) {
+        bodies.emplace_back(place);
+        bodies.back().middle.y += section.z;
+      }
+  return bodies;
+}
+
+/// After something was built. That takes longer than a frame, so another thread does it.
+Task<> Shop::LayWays(CancellationToken token) {
+  co_await NextFrame(token);  // the next sign may appear, too
+  auto laid = std::async(std::launch::async, [plan = &Numbers().plan, bodies = SolidBodies()] {
+    return Idler::Ways(*plan, bodies);
+  });
+  co_await Delay(0.2f, token);
+  *ways = laid.get();
 }
 
 void Shop::CreateBuildings() {
@@ -38,6 +56,11 @@ void Shop::CreateBuildings() {
     building.Setup(id, Numbers(), *items, section ? section->paint : Engine::Shared<Engine::Material>(),
                    signTemplate.Clone(Object()));
     buildings.push_back(building);
+    for (auto* changed : {&building.Shown, &building.Unlocked})
+      changed->Subscribe(Token(), [this] {
+        _laying.Restart();
+        LayWays(_laying.Token()).Forget();
+      });
     for (auto& [holderID, holder] : building.holders)
       holder.Changed.Subscribe(Token(), [this, key = std::pair(id, holderID)] {
         _changed.insert(key);

@@ -72,6 +72,8 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   void OnInit() override;
   void OnTick(float deltaTime) override;
   void CreateBuildings();
+  std::vector<Area> SolidBodies() const;
+  Task<> LayWays(CancellationToken token);
 
   ListedDictionary<BuildingType, Template<Building>> buildingTemplates;
   Template<Person> playerTemplate, customerTemplate, staffTemplate;
@@ -81,6 +83,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
 
   std::map<CharacterType, std::vector<Ref<Person>>> _store;
   std::vector<Ref<Box>> _boxes;
+  CancellationSource _laying{Token()};
   bool _isUnsaved = false;
   float _sinceSave = 0;
   std::set<std::pair<int, ProductHolderID>> _changed;

@@ -106,7 +106,8 @@ class Staff final : public Controller {
     auto isThere = [&player, zone] { return zone.Meets(player.Place(), Ways::radius); };
     co_await WaitUntil([&] { return !player.IsMoving() || !isThere(); }, token);
     if (!isThere()) co_return false;
-    co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token);
+    co_return co_await Shop().screen->AsyncOffer(std::move(offer), isThere, token) ==
+        IdlerScreen::Answer::Yes;
   }
   Offer OfferOf(const PostData& post) const {
     auto job = jobs.Get(post.workerToUnlock);

@@ -112,6 +112,8 @@ Ways::Ways(const Plan& plan, const std::vector<Area>& bodies) : _mesh(std::make_
   _mesh->query.init(&_mesh->floor, 512);
 }
 
+Ways::Ways(Ways&&) noexcept = default;
+Ways& Ways::operator=(Ways&&) noexcept = default;
 Ways::~Ways() = default;
 
 std::vector<Vector2> Ways::Find(const Vector2& from, const Vector2& to) const {

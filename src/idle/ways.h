@@ -10,6 +10,8 @@ class Ways {
   static constexpr float radius = 0.3f;  // of whoever walks
 
   explicit Ways(const Plan& plan, const std::vector<Area>& bodies);
+  Ways(Ways&&) noexcept;
+  Ways& operator=(Ways&&) noexcept;
   ~Ways();
 
   /// The corners after the start, up to exactly the end. Straight there when the end can't be reached.

@@ -163,7 +163,7 @@ class Menu final : public Loop {
       if (FindLoop(button.opens).GetID() != button.opens || !Ref(ViewOf(button.button))) continue;
       shown.push_back(button);
       views.push_back(&ViewOf(button.button));
-      if (CanShow(button.button)) ShowUntil(ViewOf(button.button), t);
+      if (CanShow(button.button)) ShowUntilCovered(ViewOf(button.button), t);
     }
     if (shown.empty()) co_return;
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();

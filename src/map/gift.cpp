@@ -28,7 +28,7 @@ class OfferGift final : public Loop {
     }
     Saver().Save();
     Button().SetLevel(config.GiftButtonUnlockLevelNumber);
-    ShowUntil(Button(), t);
+    ShowUntilCovered(Button(), t);
     t.OnCancel([] { Hud().GemsTransporter->Reset(); });
     while (_state.BtnState != InactiveLevel) co_await (_state.BtnState == Active ? Give(t) : Wait(t));
     co_await WaitUntil([] { return false; }, t);

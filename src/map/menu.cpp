@@ -137,6 +137,8 @@ class Processor final : public LevelMenuLoop {
     _map->background->Activate();
     _blendId = _camera->BlendType();
     _camera->SetBlendType(settings->cameraBlendId);
+    // A wheel or a finger that still moves the last board would take the camera back there.
+    _camera->bounds->Deactivate();
     _map->input->Activate();
   }
 
@@ -188,9 +190,8 @@ class Processor final : public LevelMenuLoop {
     PlayerProgress().Save();
     Splash().SetBackgroundColor(_camera->main->BackgroundColor());
     co_await Splash().Show().WaitForEnd(token);
-    if (hasChallenge)
-      Saver().Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,
-                        SaverKeys::PuzzleChallengeEntryPoint);
+    using enum VodavaVozazu::PuzzleChallengeEntryPoint;
+    Saver().Serialize(hasChallenge ? Scroll : Popup, SaverKeys::PuzzleChallengeEntryPoint);
     Saver().Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
     Saver().Save();
   }
@@ -211,14 +212,16 @@ class Processor final : public LevelMenuLoop {
     _climb = Engine::TweenFrom(_map->progressChanger->CurrentProgress(), static_cast<float>(level), 0.5f,
                                [this](float progress) { _map->progressChanger->SetProgress(progress); })
                  .SetEase(Engine::Ease::InOutSine);
-    co_await WaitUntil([&] { return !_climb.IsPlaying() && !step.IsSwitchingState(); }, token);
-    co_await Delay(0.1f, token);
+    // It lights up as the band reaches it, though the map still glides: who presses on has seen it.
+    co_await Delay(0.35f, token);
     _waiting = -1;
     _selected = level;
     auto& element = LevelMenu::FindElementWithNumber(_map->fabric->Elements(), level);
     element.SetState(State::Current);
     element.bounce->Play();
     Saver().Serialize(level, SaverKeys::LastAnimatedUnlockedLevel);
+    co_await WaitUntil([&] { return !_climb.IsPlaying() && !step.IsSwitchingState(); }, token);
+    co_await Delay(0.1f, token);
   }
 
   /// What opens by itself lets the player see first how the new level lights up.
@@ -227,13 +230,16 @@ class Processor final : public LevelMenuLoop {
     Screen().IsAtRest = true;
   }
 
-  /// Draws attention to the level that is played next.
+  /// Draws attention to the level that is played next. Each second hop sets off the button that leads there.
   Task<> Bounce(CancellationToken token) {
-    for (;;) {
+    for (bool isSecond = false;; isSecond = !isSecond) {
       co_await Delay(2, token);
       Ref<Element> selected;
       if (LevelMenu::TryFindElementWithNumber(_map->fabric->Elements(), _selected, selected))
         selected->bounce->Play();
+      if (!isSecond) continue;
+      co_await Delay(0.35f, token);
+      if (!_leaving) Screen().StartLevelBtn->EnableAttention(1);
     }
   }
 

@@ -4,6 +4,7 @@
 #include "puzzle/hud/hud.h"
 #include "services/progress/purse.h"
 #include "services/saving/state_save_loader.h"
+#include "services/sound/sounds.h"
 #include "shell/main_loop.h"
 #include "ui/screens/level_screens.h"
 #include "ui/views/input_manager.h"

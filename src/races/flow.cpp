@@ -27,7 +27,7 @@ class OfferRaces final : public Loop {
     for (auto& race : AllRaces()) {
       if (!race->IsUnlocked()) continue;
       auto& button = ButtonOf(*race);
-      ShowUntil(button, t);
+      ShowUntilCovered(button, t);
       Refresh(*race);
       race->Ticked.Subscribe(t, [race] { Refresh(*race); });
       button.OnClickEvent.Subscribe(t, [this, race, t] {
@@ -133,9 +133,7 @@ class OfferRaces final : public Loop {
     int gems = race.Prize();
     screen.SetPrize(race.Place(), gems);
     CancellationSource open(t);
-    for (View* part :
-         std::initializer_list<View*>{&screen, &*screen.rewardChestView, &*screen.rewardBadgeView})
-      ShowUntil(*part, open.Token());
+    ShowAllUntil(open.Token(), screen, *screen.rewardChestView, *screen.rewardBadgeView);
     screen.getRewardButton->HideImmediately();
     if (co_await OfferFilm({.placement = multiply, .later = 1}, *screen.getMultipliedRewardButton,
                            *screen.getRewardButton, t))

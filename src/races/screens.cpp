@@ -80,7 +80,10 @@ void Duck::SetIsPlayer(bool isPlayer) const {
   enemy->SetActive(!isPlayer);
 }
 
-void Duck::Paint(int number) const {
+void Duck::Vary(int number) const {
+  constexpr float golden = 0.618034f;  // neighbours lie far apart, and none over another
+  float part = golden * static_cast<float>(number);
+  enemy->Get<Engine::Rectangle>().SetAnchoredPosition({0, 150 * (part - std::floor(part)) - 40});
   if (!paints.empty())
     enemy->Get<Engine::Image>().paint = paints[static_cast<std::size_t>(number) % paints.size()];
 }
@@ -102,9 +105,8 @@ void BoardScreen::MakeDucks(const std::vector<Racer>& racers) {
   while (_ducks.size() < racers.size()) {
     auto& duck = duckTemplate.Clone(*ducksRoot);
     auto& root = *duck.root;
-    // Dozens may have reached the same height: colours and a little room let one see them.
-    root.SetAnchoredPosition(root.AnchoredPosition() + Vector2(0, Random::Get().Float(0, 110)));
-    duck.Paint(static_cast<int>(_ducks.size()));
+    root.SetAnchoredPosition(root.AnchoredPosition() + Vector2(0, Random::Get().Float(0, 20)));
+    duck.Vary(static_cast<int>(_ducks.size()));
     _ducks.push_back(duck);
   }
 }
@@ -167,7 +169,7 @@ void WinScreen::OnInit() {
 }
 void WinScreen::SetPrize(int place, int gems) {
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString(fmt::format("{}_{}", placeText, place));
-  getMultipliedRewardButton->SetupSign(fmt::format("+{}", 3 * gems));
+  getMultipliedRewardButton->SetupSign(OmbKitWrapper::GetLocalizedString("get_times", 3));
   rewardText->text = std::to_string(gems);
   SetTotal(gems);
   rewardChestView->SetupChest(chest);

@@ -99,7 +99,8 @@ class Duck : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   void SetIsPlayer(bool isPlayer) const;
-  void Paint(int number) const;
+  /// Dozens of rivals may have reached the same height: colours and a little room let one see them.
+  void Vary(int number) const;
   Ref<Engine::Rectangle> root;
   FIELDS(root, enemy, player, paints)
 

@@ -3,6 +3,7 @@
 #include "rewards/give.h"
 #include "rewards/keepers.h"
 #include "services/progress/purse.h"
+#include "services/progress/rewards.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver.h"
@@ -139,6 +140,11 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     Purse::Pay(Currency::Keys, 1);
     Give(reward, keeper->Source(settings->gemsSoftCurrency));
     Saver().Save();
+    constexpr float turned = 0.2f;  // by then the card shows what flies
+    if (reward.Type == RubberChestRewardType::Gems)
+      GlobalHelper::AsyncFlyGems(*Counters().gemsTransporter, chest.Rect->Center(), reward.Gems,
+                                 std::min(reward.Gems, 10), 0.05f, turned)
+          .Forget();
   }
 
   Task<> Refill(CancellationToken token) {

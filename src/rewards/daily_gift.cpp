@@ -128,6 +128,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
                                    : ViewState::NonPassed);
       ++i;
     }
+    if (SharedData::IsNameSeen) co_await ComeAfterName(token);
     screen.claimButton->StartBounce();
     auto& today = *days[static_cast<std::size_t>(current)];
     int clicked =
@@ -143,6 +144,19 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Da
     }
     if (!Counters().GemCounter().IsVisible()) token.OnCancel([] { HideInLoop(Counters().GemCounter()); });
     co_await (today.RewardType == RewardType::Gems ? CollectGems(today, token) : CollectChest(today, token));
+  }
+
+  /// Neither could be read while they shine through each other.
+  Task<> ComeAfterName(CancellationToken token) {
+    auto& panel = *Screen().rewardsPanel;
+    auto& button = Screen().claimButton->Object().transform;
+    panel.HideImmediately();
+    button.SetLocalScale(0);  // and not hidden: it would wake late
+    co_await WaitUntil([] { return !SharedData::IsNameSeen; }, token);
+    co_await Delay(0.15f, token);
+    panel.Show();
+    button.SetLocalScale(0.75f);
+    Engine::ScaleTo(button, 1, 0.32f).SetEase(Engine::Ease::OutBack);
   }
 
   Task<> CollectGems(Day& day, CancellationToken token) {

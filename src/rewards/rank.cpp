@@ -3,6 +3,7 @@
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/haptics.h"
+#include "services/sound/sounds.h"
 #include "ui/screens/reward_screens.h"
 
 // The player rises with the bands that he lets fly: a bar fills beside the level, and when it is full, the next

@@ -134,7 +134,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   /// False when the player has had enough.
   Task<bool> PlayChest(CancellationToken token) {
     auto& screen = *_screen;
-    co_await MoveChest(*screen.chestIdlePoint, 0, token);
+    _move.Kill();
+    screen.ChestView->Object().transform.SetPosition(screen.chestIdlePoint->Position());
     screen.ChestView->Show();
     screen.BestReward->ShowImmediatelySafe();
     ShowRarity(_state.BestReward);

@@ -53,7 +53,7 @@ LevelPlayer* PlayedOne() {
   return player && player->IsLevel() ? player : nullptr;
 }
 /// The level that waits for the player, or -1.
-int PlayedLevel() {
+int PlayedNumber() {
   return PlayedOne() ? PlayerProgress().CurrentLevelNumber.Value() : -1;
 }
 struct Button {
@@ -342,7 +342,7 @@ Task<> Run(Words words) {
 const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);
 
 const Fact level("level", [] { return std::to_string(PlayerProgress().CurrentLevelNumber); });
-const Fact playing("playing", [] { return std::to_string(PlayedLevel()); });
+const Fact playing("playing", [] { return std::to_string(PlayedNumber()); });
 const Fact unlocked("unlocked", [] { return std::to_string(PlayerProgress().LastUnlockedLevelNumber); });
 const Fact gems("gems", [] { return std::to_string(Purse::Get(Currency::Gems)); });
 const Fact music("music", [] { return std::to_string(Sound::GetVersion(SoundType::BackgroundMusic)); });

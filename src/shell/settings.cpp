@@ -43,9 +43,8 @@ class Settings final : public ActivatableProcessorBase<IProcessor> {
     if (hasMusic) _buttons.push_back(*panel.MusicBtn);
     if (hasSound) _buttons.push_back(*panel.SoundBtn);
     if (hasConsent) _buttons.push_back(*panel.WithdrawConsentBtn);
-    for (View* button : std::initializer_list<View*>{&*panel.MusicBtn, &*panel.SoundBtn, &*panel.VibroBtn,
-                                                     &*panel.SupBtn, &*panel.WithdrawConsentBtn})
-      button->HideImmediately();
+    HideAllImmediately(*panel.MusicBtn, *panel.SoundBtn, *panel.VibroBtn, *panel.SupBtn,
+                       *panel.WithdrawConsentBtn);
 
     auto& gear = *panel.OpenBtn;
     auto length = static_cast<SettingsSwitchButtonAnimatorType>(hasSound + hasMusic + hasConsent);

@@ -1,5 +1,6 @@
 #include "shop/items.h"
 
+#include "engine/input/input.h"
 #include "services/progress/skins.h"
 #include "services/progress/wardrobe.h"
 #include "services/publisher/omb_kit_wrapper.h"
@@ -158,6 +159,9 @@ bool ItemsView::HasNew() const {
 bool ItemsView::HasLocked() const {
   return !Those(Locked).empty();
 }
+bool ItemsView::IsComplete() const {
+  return std::ranges::all_of(_items, [](auto& item) { return IsOwned(item->State()); });
+}
 void ItemsView::AttendNew() const {
   for (auto& item : _items) item->SetRedDotActive(item->State() == ReadyToUnlock);
 }
@@ -184,17 +188,27 @@ Task<UnlockedItem> ItemsView::UnlockItem(std::function<void(int)> book, Cancella
   bool isLast = locked.size() == 1;
   book(won.ID);
 
+  // A touch ends the draw.
+  bool isTouched = false;
+  CancellationSource drawing(token);
+  Engine::EachFrame(Phase::Update, drawing.Token(), [&isTouched] {
+    isTouched |= std::ranges::count(Engine::Input::Get().Touches(), Engine::TouchPhase::Began,
+                                    &Engine::Touch::phase) > 0;
+  });
   for (auto& [item, delay] : steps) {
     item.AnimateHighlight(0.5f);
     Sound::PlaySound(SoundType::ShopSlot);
-    co_await Delay(delay, token);
+    double end = Engine::FrameLoop::Get().Now() + delay;
+    co_await WaitUntil([&] { return isTouched || Engine::FrameLoop::Get().Now() >= end; }, token);
+    if (isTouched) break;
   }
   SelectItem(won);
   if (isLast && !filled.empty()) filled[0]->SetupState(Fillable);
   Sound::PlaySound(SoundType::ShopUnlock);
   auto highlight = won.AnimateHighlight(0.5f);
-  co_await won.Rotate().WaitForEnd(token);
-  co_await highlight.WaitForEnd(token);
+  auto turn = won.Rotate();
+  isTouched = false;
+  co_await WaitUntil([&] { return isTouched || (!turn.IsPlaying() && !highlight.IsPlaying()); }, token);
   Wardrobe::SkinUnlocked.Raise(_collection, won.ID);
   co_return UnlockedItem{won.ID, _collection, isLast};
 }

@@ -87,6 +87,8 @@ class ItemsView : public View {
   int GetSelected() const;  // or -1
   bool HasNew() const;
   bool HasLocked() const;
+  /// All are the player's.
+  bool IsComplete() const;
   void AttendNew() const;
 
   /// A frame runs over the locked cells, stops at a random one and chooses it. `book` is called with it

@@ -46,10 +46,15 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
  protected:
   virtual Task<LoopResult> AsyncShopVersionLoop(CancellationToken token) = 0;
   virtual void SetupScreen();
-  /// The page that was opened still has locked ones.
-  virtual void SetShowInLoopButtons(bool canShow) = 0;
-  virtual void ShowButtons() = 0;
-  virtual void HideButtons() = 0;
+  /// That unlock a random skin.
+  virtual std::vector<View*> Buttons() = 0;
+  virtual void RefreshButtons() {}
+  void SetButtons(bool areShown) {
+    if (areShown) RefreshButtons();
+    for (auto* button : Buttons()) SetShowInLoop(*button, areShown);
+  }
+  /// The page that was opened may still have locked ones.
+  virtual void OnPage(bool hasLocked) { SetButtons(hasLocked); }
   /// Leads on from a locked skin.
   virtual View& GetRewardButton() = 0;
   virtual void SelectItem(int id, CollectionType collection);
@@ -68,7 +73,7 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
   Task<UnlockedItem> UnlockRandom(int price, CancellationToken token) {
     Shop().Tabs->IgnoreInputs = true;
     Engine::AtEnd open([tabs = Shop().Tabs] { tabs->IgnoreInputs = false; });
-    HideUnlockButtons();
+    SetButtons(false);
     Shop().CloseBtn->Hide();
     auto book = [this, price](CollectionType collection, int id) {
       Book(collection, id);
@@ -77,11 +82,10 @@ class DefaultProcessorBase : public ScreenLoopProcessorBase<IAsyncLoopProcessor<
     };
     auto unlocked = co_await Shop().Pages->UnlockRandom(book, token);
     Shop().CloseBtn->Show();
-    if (!unlocked.isLast) ShowUnlockButtons();
+    if (!unlocked.isLast) SetButtons(true);
+    if (Shop().Pages->Current().Items().IsComplete()) Shop().Celebrate();
     co_return unlocked;
   }
-  virtual void ShowUnlockButtons() = 0;
-  virtual void HideUnlockButtons() = 0;
 
   static const std::vector<UISettings::ShopTabData>& Presets() {
     return UISettings::I().GetShopTabPresets(RemoteConfig::GetConfig<UIConfig>().ShopVersion);
@@ -147,7 +151,7 @@ void DefaultProcessorBase::SelectItem(int id, CollectionType collection) {
 void DefaultProcessorBase::OnTabClicked(int id) {
   _page = id;
   auto page = std::ranges::find(Shop().Pages->All(), id, [](auto& page) { return page->ID; });
-  SetShowInLoopButtons(page != Shop().Pages->All().end() && (*page)->Items().HasLocked());
+  OnPage(page != Shop().Pages->All().end() && (*page)->Items().HasLocked());
 }
 
 Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
@@ -164,7 +168,6 @@ Task<> DefaultProcessorBase::OnBeforeLoop(AsyncTokenEXT t) {
   ShowAll(*shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
   _hidesGems = !Counters().GemCounter().IsVisible();
   ShowInLoop(Counters().GemCounter());
-  ShowButtons();
   shop.Pages->OnSelectItem.Subscribe(
       ScreenToken(), [this](int id, CollectionType collection) { SelectItem(id, collection); });
   shop.Tabs->OnTabClick.Subscribe(ScreenToken(), [this](int id) { OnTabClicked(id); });
@@ -185,7 +188,7 @@ Task<> DefaultProcessorBase::OnAfterLoop(LoopResult result, AsyncTokenEXT t) {
   HideAll(shop, *shop.Pages, *shop.CloseBtn, *shop.RubberContainer);
   if (_hidesGems) HideInLoop(Counters().GemCounter());
   shop.RubberContainer->DisableAttention();
-  HideButtons();
+  SetButtons(false);
 }
 
 /// For a film.
@@ -206,11 +209,7 @@ class Processor final : public DefaultProcessorBase {
     Reward().Offer(settings->rewarded, ScreenToken());
     DefaultProcessorBase::SetupScreen();
   }
-  void ShowButtons() override { ShowInLoop(Reward()); }
-  void HideButtons() override { HideInLoop(Reward()); }
-  void SetShowInLoopButtons(bool canShow) override { SetShowInLoop(Reward(), canShow); }
-  void ShowUnlockButtons() override { Reward().Show(); }
-  void HideUnlockButtons() override { Reward().Hide(); }
+  std::vector<View*> Buttons() override { return {&Reward()}; }
   View& GetRewardButton() override { return Reward(); }
 };
 
@@ -247,33 +246,12 @@ class Processor : public DefaultProcessorBase {
     Gems().SetPriceText(fmt::format("<sprite=0>{}", GetGemsPrice()));
     DefaultProcessorBase::SetupScreen();
   }
-  void RefreshButtons() {
+  void RefreshButtons() override {
     bool isEnough = Purse::Get(Currency::Gems) >= GetGemsPrice();
     isEnough ? Gems().ShowActive() : Gems().ShowInactive();
     Gems().SetInteractable(isEnough);
   }
-  void ShowButtons() override {
-    ShowInLoop(Reward());
-    ShowInLoop(Gems());
-  }
-  void HideButtons() override {
-    HideInLoop(Reward());
-    HideInLoop(Gems());
-  }
-  void SetShowInLoopButtons(bool canShow) override {
-    RefreshButtons();
-    SetShowInLoop(Reward(), canShow);
-    SetShowInLoop(Gems(), canShow);
-  }
-  void ShowUnlockButtons() override {
-    RefreshButtons();
-    Gems().Show();
-    Reward().Show();
-  }
-  void HideUnlockButtons() override {
-    Gems().Hide();
-    Reward().Hide();
-  }
+  std::vector<View*> Buttons() override { return {&Reward(), &Gems()}; }
   View& GetRewardButton() override { return Reward(); }
 };
 
@@ -307,6 +285,7 @@ class Processor final : public V2::Processor {
 
   void SetupScreen() override {
     Rare().Offer(settings->rareRewarded, ScreenToken());
+    ScreenToken().OnCancel([this] { HideInLoop(Rare()); });
     V2::Processor::SetupScreen();
     RefreshDots();
   }
@@ -316,22 +295,18 @@ class Processor final : public V2::Processor {
       page->Items().AttendNew();
     }
   }
-  void HideButtons() override {
-    V2::Processor::HideButtons();
-    HideInLoop(Rare());
-  }
   View& GetRewardButton() override {
     return Shop().Pages->Current().PageType() == PageType::Rare ? Rare() : Reward();
   }
 
-  void SetShowInLoopButtons(bool) override { ShowForPage(_selectedID, CollectionType::Red); }
+  void OnPage(bool) override { ShowForPage(_selectedID, CollectionType::Red); }
   /// Nothing is sold where nothing is locked.
   void ShowForPage(int id, CollectionType collection) {
     auto& page = Shop().Pages->Current();
     auto type = page.PageType();
     SetShowInLoop(*Shop().RareContainer, type == PageType::Rare);
     SetShowInLoop(*Shop().EpicContainer, type == PageType::Epic);
-    V2::Processor::SetShowInLoopButtons(type == PageType::Default && page.Items().HasLocked());
+    SetButtons(type == PageType::Default && page.Items().HasLocked());
     if (id >= 0)
       SetShowInLoop(Rare(),
                     type == PageType::Rare && Wardrobe::Get(collection, id) == ShopItemState::ReadyToUnlock);

@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "services/progress/skins.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "services/sound/haptics.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu::VodavaVozazu::UI {
@@ -105,6 +106,14 @@ void VarnShop::OnAfterShow() {
 void VarnShop::OnDestroy() {
   RubberContainer->DisableAttention();
   ScreenView::OnDestroy();
+}
+
+void VarnShop::Celebrate() {
+  Sound::PlaySound(SoundType::Congrats);
+  Haptics::Play(HapticType::Success);
+  confetti->Play();
+  cheer->ShowImmediatelySafe();
+  cheer->ShowInSpawnPoint();
 }
 
 void VarnShop::Select(int id, CollectionType collection) {

@@ -4,6 +4,7 @@
 #include "shop/items.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
+#include "ui/widgets/announcers.h"
 #include "ui/widgets/tabs.h"
 
 // The shop for skins of bands: a page for each colour, and above them the skin that was chosen last.
@@ -72,7 +73,10 @@ class VarnShop : public ScreenView {
   Ref<View> RubberContainer;
   FIELDS_OF(ScreenView, Tabs, Pages, CloseBtn, RareContainer, EpicContainer, UnlockBtnByReward_AVersion,
             UnlockBtnByReward_BVersion, UnlockBtnByGems_BVersion, UnlockRareBtn_CVersion, RubberContainer,
-            rubber, skinName, rubberFx)
+            rubber, skinName, rubberFx, cheer, confetti)
+
+  /// All bands of a colour are the player's.
+  void Celebrate();
 
   /// On show above.
   Rubber::View::IProcessor& Rubber() const { return *rubber; }
@@ -88,7 +92,8 @@ class VarnShop : public ScreenView {
 
   Ref<Rubber::View::IProcessor> rubber;
   Ref<Engine::Label> skinName;
-  Engine::OptionalRef<Engine::ParticleSystem> rubberFx;
+  Engine::OptionalRef<Engine::ParticleSystem> rubberFx, confetti;
+  Engine::OptionalRef<TextAnnouncer> cheer;
   bool _isFirstSelect = true;  // what is chosen while it opens is no news
 };
 using VarnShopSplitter = ScreenSplitter<VarnShop>;

@@ -87,7 +87,7 @@ TEST_F(ToyShop, NoCoinIsLostOrPaidTwice) {
   Wait(0.4f);
   int left = counter.HolderOf(Money).Count();
   EXPECT_GT(left, 0);
-  EXPECT_EQ(Purse::Get(Currency::Dollars), (30 - left) * 5);
+  EXPECT_EQ(Purse::Get(Currency::Dollars), 30 - left);
   Leave();
   EXPECT_EQ(Enter().Find(2).HolderOf(Money).Count(), left);
 }
@@ -258,7 +258,7 @@ TEST_F(ToyShop, CustomersAreServedHoweverManyCome) {
   EXPECT_EQ(served, 0) << "nobody stands behind the counter";
   shop.player->Warp(counter.Zone(ColliderID::Main).middle);
   EXPECT_TRUE(WaitFor([&] { return served >= 13; }, 90));
-  EXPECT_GE(counter.HolderOf(Money).Count() + Purse::Get(Currency::Dollars) / 5, 13);
+  EXPECT_GE(counter.HolderOf(Money).Count() + Purse::Get(Currency::Dollars), 13);
   EXPECT_GE(shop.info->CustomersPassedFromCashRegister(), 13);
 }
 
@@ -425,7 +425,7 @@ TEST_F(ToyShop, RunsByItselfWithStaff) {
     shop.player->Warp(minute % 3 == 2 ? counter.Zone(ColliderID::Money).middle : Vector2(0, 12));
     Wait(60);
     // Notes are laid a moment before their customer goes.
-    EXPECT_TRUE(WaitFor([&] { return pile.Count() * 5 + Purse::Get(Currency::Dollars) == earned * 5; }, 2))
+    EXPECT_TRUE(WaitFor([&] { return pile.Count() + Purse::Get(Currency::Dollars) == earned; }, 2))
         << "after minute " << minute;
   }
   for (auto& [customer, start] : since) longest = std::max(longest, now() - start);

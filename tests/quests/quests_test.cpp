@@ -111,17 +111,17 @@ TEST_F(QuestsTest, ChangeAtMidnightOfThePlayersClock) {
   EXPECT_EQ(Ids(), first) << "he looks at them";
   Loop("Quests").Fail();
   Wait(0.1f);
-  EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
+  EXPECT_EQ(Ids(), (std::vector{2, 12, 22, 32}));
   for (auto* quest : Today().Slots()) EXPECT_EQ(quest->Count(), 0);
 
   EXPECT_FALSE(saver->Has<std::string>("11quest_stateMain")) << "nothing is left of it";
 
   now -= 24 * 3600;  // who has been further east is a day ahead
   Wait(0.1f);
-  EXPECT_EQ(Ids(), (std::vector{1, 12, 22, 32}));
+  EXPECT_EQ(Ids(), (std::vector{2, 12, 22, 32}));
   now = 1743289200 + 1800;  // 30 March 2025, 00:30: summer time begins in this night
   Wait(0.1f);
-  EXPECT_EQ(Ids(), (std::vector{1, 13, 21, 31})) << "one step, however long he was away";
+  EXPECT_EQ(Ids(), (std::vector{3, 13, 23, 33})) << "one step, however long he was away";
   EXPECT_NEAR(Today().UntilTomorrow().count(), 22.5 * 3600, 1);
   now += 22.5 * 3600 - 2;
   Wait(0.1f);
@@ -150,8 +150,12 @@ TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
   auto collect = [this](int band) {
     level->rubbers[static_cast<std::size_t>(band)]->provider->Collect({}, 1);
   };
+  for (int day = 1; day < 7; ++day) {  // to one with red and blue bands
+    now += 24 * 3600;
+    Wait(0.1f);
+  }
   Today().Count(QuestKind::Bands, 8, CollectionType::Red);
-  auto& red = At(2);
+  auto& red = At(3);
   for (int attempt = 0; attempt < 3; ++attempt) {
     begin();
     EXPECT_EQ(red.Count(), 8);
@@ -159,10 +163,10 @@ TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
     EXPECT_EQ(red.Count(), 9);
   }
   Today().Count(QuestKind::Bands, 1, CollectionType::Red);
-  EXPECT_EQ(Today().Claim(2), 15);
+  EXPECT_EQ(Today().Claim(3), 15);
   begin();
   EXPECT_EQ(red.Progress(), Collected);
-  EXPECT_EQ(Today().Claim(2), 0);
+  EXPECT_EQ(Today().Claim(3), 0);
 
   struct Won final : Sprocklet::PlayedLevel {
     Won() { SetCurrent(); }
@@ -175,7 +179,7 @@ TEST_F(QuestsTest, ARestartedLevelNeitherCountsNorPaysTwice) {
     Wait(0.1f);
   }
   begin();
-  EXPECT_EQ(At(3).Count(), 4 + 1) << "what a won level has brought, stays";
+  EXPECT_EQ(At(2).Count(), 4 + 1) << "what a won level has brought, stays";
 
   for (int run = 0; run < 2; ++run) {  // a kill in the middle of its rewards
     Loop("CountLevelForQuests").AsyncRun().Forget();
@@ -193,14 +197,14 @@ TEST_F(QuestsTest, FollowEachOtherInTheOtherVersion) {
   Wait(0.1f);
   Loop("Quests").AsyncRun().Forget();
   Wait(0.5f);
-  ui->GetWindow<QuestScreen>().Rows()[1]->claimButton->OnClickEvent.Raise();
+  ui->GetWindow<QuestScreen>().Rows()[2]->claimButton->OnClickEvent.Raise();
   EXPECT_EQ(Purse::Get(Currency::Gems), 120);
-  EXPECT_EQ(At(1).data.id, 12);
+  EXPECT_EQ(At(2).data.id, 22);
   Wait(2);
-  EXPECT_EQ(At(1).Count(), 0) << "what the last one paid doesn't count";
+  EXPECT_EQ(At(2).Count(), 0) << "what the last one paid doesn't count";
   now += 30 * 3600;
   Relaunch();
-  EXPECT_EQ(Ids(), (std::vector{1, 12, 21, 31}));
+  EXPECT_EQ(Ids(), (std::vector{1, 11, 22, 31}));
 }
 
 }  // namespace Vadirivu::Quests

@@ -146,6 +146,29 @@ TEST_F(Win, SomeScreensPayOnTopOfTheLevel) {
   }
 }
 
+/// Of a level that has paid 20 gems; a film makes three times as many of what the screen shows.
+TEST(Bill, LeavesWhatTheLevelHasNotPaid) {
+  struct Kind {
+    const char* name;
+    bool isBesideLevel, isOwnSum;
+    int shown, seenDeclined, seenBoosted, unseenDeclined, unseenBoosted;
+  };
+  for (auto& kind : {Kind{"the level's", false, false, 20, 0, 40, 0, 40},
+                     Kind{"beside the level", true, false, 20, 20, 60, 0, 40},
+                     Kind{"ten of its own", true, true, 10, 0, 30, -10, 10}}) {
+    auto rest = [&](bool isLevelSeen, bool isBoosted) {
+      return ::Vadirivu::Win::Rest(
+          {kind.shown * (isBoosted ? 3 : 1), 20, isLevelSeen, kind.isBesideLevel, kind.isOwnSum, isBoosted});
+    };
+    EXPECT_EQ(rest(true, false), kind.seenDeclined) << kind.name;
+    EXPECT_EQ(rest(true, true), kind.seenBoosted) << kind.name;
+    EXPECT_EQ(rest(false, false), kind.unseenDeclined) << kind.name;
+    EXPECT_EQ(rest(false, true), kind.unseenBoosted) << kind.name;
+  }
+  EXPECT_EQ(::Vadirivu::Win::Rest({.shown = 0, .booked = 20, .isBoosted = true}), 0)
+      << "a skin in their place";
+}
+
 TEST_F(Win, BarsLeadFromLevelToLevel) {
   using ::Vadirivu::Win::Bar::FindWay, ::Vadirivu::Win::Bar::Way;
   SharePlaces({10, 20});

@@ -35,7 +35,7 @@ struct OmbKitWrapperTest : testing::Test {
     OmbKitWrapper::OnBeforeAd.Subscribe(token, [this] { events += "before "; });
     OmbKitWrapper::OnAfterAd.Subscribe(token, [this] { events += "after "; });
     OmbKitWrapper::RewardAdsShown.Subscribe(token, [this] { events += "reward "; });
-    OmbKitWrapper::MessageRequested.Subscribe(token, [this](auto& text) { events += text + " "; });
+    OmbKitWrapper::MessageRequested.Subscribe(token, [this](auto& text, auto&) { events += text + " "; });
   }
   ~OmbKitWrapperTest() override {
     OmbKit::Use(nullptr);

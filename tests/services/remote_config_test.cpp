@@ -153,6 +153,9 @@ TEST_F(RemoteConfigTest, LevelsSurviveAnEmptyList) {
 TEST_F(RemoteConfigTest, LevelsSurviveTheLossOfAnyFile) {
   auto levels = Levels();
   ASSERT_GE(levels.size(), 40u);
+  auto& things = RemoteConfig::GetConfig<RemoteSequencesConfig>().RubberChallengeItemsSequence;
+  auto thingsBefore = things.size();
+  ASSERT_GE(thingsBefore, 30u);
   auto whole = *Engine::ReadFile(folder + "/Levels.json");
   for (auto& damaged :
        {std::string(), whole.substr(0, whole.size() / 2), std::string("[]"), std::string("\xff")}) {
@@ -166,7 +169,7 @@ TEST_F(RemoteConfigTest, LevelsSurviveTheLossOfAnyFile) {
     std::filesystem::remove(file.path());
     Start();
     EXPECT_EQ(Levels(), levels) << file.path();
-    EXPECT_EQ(RemoteConfig::GetConfig<RemoteSequencesConfig>().RubberChallengeItemsSequence.size(), 30u);
+    EXPECT_EQ(things.size(), thingsBefore);
   }
 }
 

@@ -105,7 +105,7 @@ TEST_F(RewardsTest, ATouchHurriesThoseThatWait) {
     Engine::Input::Get().Reset();
     return seconds;
   };
-  EXPECT_NEAR(land(false), 3.5f, 0.11f);
+  EXPECT_NEAR(land(false), 2.3f, 0.11f) << "the later, the closer together";
   EXPECT_LT(land(true), 1.8f);
 }
 

@@ -11,7 +11,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   float Brightness() const override { return _brightness; }
 
   void OnInit() override {
-    auto& progress = SharedData::DI().Resolve<VodavaVozazu::Game::Info::IProcessor>();
+    auto& progress = PlayerProgress();
     bulb->Init({*this, progress});  // its parts, in an order of its own choice
     progress.LastUnlockedLevelNumber.Subscribe(Token(), [this](int) { Glow(Token()).Forget(); });
   }

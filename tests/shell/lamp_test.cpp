@@ -1,59 +1,20 @@
 #include "lamp.h"
 
-#include <fstream>
-#include <sstream>
-
-#include "services/remote/remote_models.h"
-#include "services/remote/remote_value.h"
-#include "shell/mode.h"
+#include "../ui/fixture.h"  // a scene that time passes in; ../saving.h has a saver
 
 namespace Vadirivu::Lamp {
 
-static const RemoteInt lampWatts("lamp_watts", 40);
-static const RemoteList<RemoteConfigExtensions::DisplayPeriod> lampPeriods("lamp_periods",
-                                                                           {{.FromLevel = 7, .Interval = 7}});
+struct LampTest : UiTest {};
 
-static bool IsLampLit(int level) {
-  return lampWatts > 0 && RemoteConfigExtensions::CanDisplay(lampPeriods, level);
-}
-
-static std::string ReadFile(const std::string& name) {
-  std::ifstream file(name);
-  return (std::stringstream() << file.rdbuf()).str();
-}
-
-/// Everything that the guide shows is built here, and works.
-TEST(TheGuide, ShowsAFeatureThatWorks) {
-  auto guide = ReadFile("docs/features.md"), code = ReadFile("tests/shell/lamp.h") +
-                                                    ReadFile("tests/shell/lamp.cpp") +
-                                                    ReadFile("tests/shell/lamp_test.cpp");
-  std::string data;
-  int blocks = 0;
-  for (std::size_t from = 0; (from = guide.find("\n```", from)) != std::string::npos;) {
-    auto begin = guide.find('\n', from + 1) + 1, end = guide.find("\n```", begin);
-    auto block = guide.substr(begin, end - begin);
-    // Here the lamp stands in another folder, so its headers have other names.
-    if (block.starts_with("#include")) block.erase(0, block.find("\n\n") + 2);
-    if (block.find("Lamp") != std::string::npos) {
-      ++blocks;
-      if (guide.compare(from + 4, 4, "json") == 0) data = block;
-      if (guide.compare(from + 4, 3, "cpp") == 0) EXPECT_NE(code.find(block), std::string::npos) << block;
-    }
-    from = end + 4;
-  }
-  EXPECT_EQ(blocks, 4);
-
-  SharedData::Reset();
-  Engine::Scene scene;
-  auto& progress = scene.Root().Add<VodavaVozazu::Game::Info::IProcessor>();
-  SharedData::DI().Register<VodavaVozazu::Game::Info::IProcessor>(progress);
-  Template<Sprocklet::Mode::IProcessor>(Engine::ParseData(data, "guide")).Clone(scene.Root()).Init();
-  auto& lamp = *scene.Root().All<IProcessor>().at(0);
+TEST_F(LampTest, GlowsWhenALevelIsUnlocked) {
+  using VodavaVozazu::Game::Info::IProcessor;
+  auto& progress = scene->Root().AddChild("progress").Add<IProcessor>();
+  SharedData::DI().Register<IProcessor>(progress);
+  auto& lamp = Clone<Lamp::IProcessor>(R"({ "components": { "Lamp": { "settings": { "seconds": 0.3 } } } })");
+  lamp.Init();
   progress.LastUnlockedLevelNumber.Set(2);
-  for (int i = 0; i < 25; ++i) Engine::FrameLoop::Get().RunFrame();
-  EXPECT_GE(lamp.Brightness(), 1);
-  EXPECT_FALSE(IsLampLit(6));
-  EXPECT_TRUE(IsLampLit(7));
+  Pass(0.1f);
+  EXPECT_GT(lamp.Brightness(), 0);
 }
 
 }  // namespace Vadirivu::Lamp

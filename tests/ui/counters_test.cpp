@@ -70,7 +70,7 @@ TEST_F(Counters, GemsLandOnTheirCounterThoughItMoves) {
   Pass(0.1f);
   auto flight = hud.gemsTransporter->TransportGem(false);
   auto& gem = *hud.gemsTransporter->Object().Children().back();
-  Pass(1);
+  Pass(0.45f);
   auto& goal = hud.SourceGemCounter().Icon();
   auto before = goal.Position();
   hammers.HideImmediately();

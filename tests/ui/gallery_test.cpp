@@ -48,10 +48,10 @@ TEST_F(Gallery, AScreenOpensTakesAClickAndPaysGems) {
 
   EXPECT_EQ(saver.Deserialize<int>(SaverKeys::SoftGems), 125) << "saved before anything flies";
   EXPECT_EQ(counter.Value(), 100);
-  Pass(0.7f);
+  Pass(0.55f);
   EXPECT_EQ(hud.gemsTransporter->FlyingCount(), 11) << "10 icons of 2, and one of 5";
   Photograph("flying-gems");
-  Pass(1.1f);
+  Pass(0.35f);
   EXPECT_GT(counter.Value(), 100);
   EXPECT_LT(counter.Value(), 125);
   Pass(1);

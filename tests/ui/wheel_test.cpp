@@ -32,7 +32,7 @@ TEST_F(Wheels, AWheelStandsOnTheSlotThatItPays) {
     return seconds;
   };
   wheel.SetupStopSpinSlotIndex(3);
-  EXPECT_NEAR(spin(), 27 * 0.11f, 0.15f);
+  EXPECT_NEAR(spin(), 27 * 0.1f, 0.15f);
   EXPECT_EQ(OnTop(wheel.Object()), 3);
   wheel.SetupStopSpinSlotIndex(6);
   wheel.SpinImmediately();
@@ -48,7 +48,7 @@ TEST_F(Wheels, AWheelStandsOnTheSlotThatItPays) {
   wheel.SetupStopSpinSlotIndex(4);
   wheel.Spin();
   Pass(0.7f);
-  EXPECT_GT(spin(), 24 * 0.11f) << "it was told again while it turned, and makes all turns anew";
+  EXPECT_GT(spin(), 24 * 0.1f) << "it was told again while it turned, and makes all turns anew";
   EXPECT_EQ(OnTop(wheel.Object()), 4);
 }
 

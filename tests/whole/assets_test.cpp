@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <set>
 #include <sstream>
 
 #include "../saving.h"
@@ -35,6 +36,12 @@ static void FindComponents(const Engine::Data& data, std::string& names) {
     FindComponents(base->text.empty() ? *base : Engine::LoadData(base->text), names);
 }
 
+/// The files that others build on.
+static void FindTemplates(const Engine::Data& data, std::set<std::string>& files) {
+  if (data.name == "template") files.insert(data.text);
+  for (auto& item : data.items) FindTemplates(item, files);
+}
+
 /// What belongs to the world may hang on its neighbours.
 static std::string WithoutNeighbours(const std::string& messages) {
   std::string others;
@@ -59,6 +66,8 @@ static std::string OwnSizes(const SceneObject& screen) {
 /// Wrong names, paths and pictures are reported when a file is read. Each screen also comes and goes once.
 TEST_F(AllFiles, OfObjectsAreRight) {
   int screens = 0;
+  std::set<std::string> shown;
+  for (auto& file : Files()) FindTemplates(Engine::LoadData(file), shown);
   for (auto& file : Files()) {
     std::string components;
     FindComponents(Engine::LoadData(file), components);
@@ -69,6 +78,9 @@ TEST_F(AllFiles, OfObjectsAreRight) {
       auto& object = Clone(fmt::format(R"({{ "template": "{}" }})", file));
       if (auto* screen = object.TryGet<ScreenView>()) {
         ++screens;
+        // What builds on another screen only shows a state of it, for pictures.
+        EXPECT_TRUE(shown.contains(file) || Engine::LoadData(file).Find("template"))
+            << "nobody sees " << file << ": assets/screens.json lacks it";
         screen->Init();
         screen->Show();
         Pass(0.1f);

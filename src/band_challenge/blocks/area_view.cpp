@@ -50,11 +50,18 @@ void BlockView::Refuse() {
   _scale = Engine::PunchRotation(View(), {0, 0, 14}, 0.35f, 8, 1);
 }
 
-/// It lands with a little bounce.
+/// It lands with a little hop, however far it has fallen.
 Engine::Tween BlockView::MoveTo(Cell cell, float seconds, float delay) {
+  constexpr float falls = 0.65f, hopHeight = 0.2f;  // a part of the time; of a cell
   auto from = _place, to = Vector2(cell.Row, cell.Column);
-  return _move = Engine::TweenFrom(0, 1, seconds, [=, this](float t) { SetPosition(glm::mix(from, to, t)); })
-                     .SetEase(Ease::OutBounce)
+  auto back = from == to ? Vector2(0) : glm::normalize(from - to) * hopHeight;
+  return _move = Engine::TweenFrom(
+                     0, 1, seconds,
+                     [=, this](float t) {
+                       float way = std::min(t / falls, 1.f), hop = std::max(t - falls, 0.f) / (1 - falls);
+                       SetPosition(glm::mix(from, to, way * way) + back * (4 * hop * (1 - hop)));
+                     })
+                     .SetEase(Ease::Linear)
                      .SetDelay(delay);
 }
 

@@ -31,10 +31,12 @@ void Item::Throw(Engine::Body& piece) {
   away = Vector3(-0.75f - 0.35f * Random::Get().Float(), away.y, away.z);
   piece.SetKinematic(false);
   piece.SetVelocity(away * throwPower * Root().Scale().x * std::lerp(0.65f, 1.15f, Random::Get().Float()));
-  piece.SetAngularVelocity(Random::Get().OnUnitSphere() * std::lerp(3.f, 11.f, Random::Get().Float()));
+  // Mostly as a wheel that the player looks at: so he sees what is inside.
+  auto spin = Random::Get().OnUnitSphere() * Vector3(1, 0.4f, 0.4f);
+  piece.SetAngularVelocity(spin * std::lerp(8.f, 18.f, Random::Get().Float()));
 }
 
-/// They end up on the table, wherever the thing stood.
+/// They end up on the table, wherever the thing stood, and spread while the pieces hang in the air.
 void Item::LaySplashes() {
   auto& environment = SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>();
   float table = environment.background->view->ScaleRoot().Position().x;
@@ -44,6 +46,12 @@ void Item::LaySplashes() {
     auto position = place.Position();
     place.SetPosition({table - height, position.y, position.z});
     height += 0.01f;
+    auto size = place.LocalScale();
+    place.SetLocalScale(size * 0.2f);
+    auto spread = Engine::Sequence::New();
+    spread.Append(Engine::ScaleTo(place, size * 0.85f, 0.25f).SetEase(Engine::Ease::OutBack));
+    spread.Append(Engine::ScaleTo(place, size, 2).SetEase(Engine::Ease::OutSine));
+    spread.SetUnscaled();
   }
 }
 

@@ -207,8 +207,8 @@ void Item::Strain(float seconds) {
   _glow.SetActive(true);
   _strain = TweenFrom(0, 1, seconds, [this, from = _pressed](float t) {
               _glow.Set(t * t * 0.6f);
-              _shakeOffset = Random::Get().InsideUnitSphere() * (0.03f + 0.08f * t * t);
-              _stretched = Vector3(1 + 0.1f * t * t);
+              _shakeOffset = Random::Get().InsideUnitSphere() * (0.05f + 0.2f * t);
+              _stretched = Vector3(1 + 0.18f * t * t);
               SetPressed(from + (1.25f - from) * t);
               Arrange();
             }).SetEase(Ease::Linear);

@@ -240,6 +240,18 @@ class MovingStack final : public PuzzleStackBase {
     Place(0);
   }
   Task<> Play(CancellationToken token) override {
+    if (RemoteConfig::GetConfig<UIConfig>().MainMenuVersion == 1) {
+      // A prompt to begin would lie across it.
+      auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
+      Dish().HideImmediately();
+      co_await WaitUntil(
+          [&prompt] {
+            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) || prompt.IsVisible();
+          },
+          token);
+      co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
+      Place(0);
+    }
     Dish().Activate();
     Dish().Counter().Activate();
     Dish().CatchBands(true);

@@ -89,7 +89,8 @@ void Rubber::Scatter(float power) {
     auto away = Random::Get().OnUnitSphere();
     away = Engine::Normalized(Vector3(0, away.y, away.z));
     SetPhysics(true);
-    SetActiveCollider(false);  // they all begin in one place
+    SetActiveCollider(false);    // they all begin in one place
+    body->SetAngularDrag(0.8f);  // in the dish it hardly turns
     body->SetVelocity(away * power * std::lerp(0.5f, 1.1f, Random::Get().Float()));
     body->SetAngularVelocity(Random::Get().OnUnitSphere() * 14.f);
   });

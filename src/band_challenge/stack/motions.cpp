@@ -13,9 +13,28 @@ using Engine::Ease, Engine::Sequence;
 Engine::Tween Stack::MoveTo(const Vector3& place, Ease ease) {
   return _move = Engine::LocalMoveTo(Root(), place, 0.7f).SetEase(ease);
 }
+/// Bands that still fall would hang beside the rim when the dish slides in.
+std::vector<Ref<Rubber>> Stack::LayToRest() {
+  std::vector<Ref<Rubber>> resting;
+  for (std::size_t i = 0; i < std::min(_rubbers.size(), pile.size()); ++i) {
+    auto& rubber = _rubbers[i];
+    if (rubber->IsPlaying()) continue;
+    rubber->SetPhysics(false);
+    rubber->Root().SetLocalPosition(pile[i].place);
+    rubber->Root().SetLocalEuler(pile[i].turn);
+    resting.push_back(rubber);
+  }
+  return resting;
+}
+
 Engine::Tween Stack::Show() {
   Activate();
-  return MoveTo(_place, Ease::OutBack);
+  bool isAway = glm::distance(Root().LocalPosition(), _place) > glm::length(hiddenOffset) / 2;
+  auto resting = isAway ? LayToRest() : std::vector<Ref<Rubber>>();
+  return MoveTo(_place, Ease::OutBack).OnKill([this, resting] {
+    for (auto& rubber : _rubbers)
+      if (!rubber->IsPlaying() && std::ranges::count(resting, rubber) > 0) rubber->SetPhysics(true);
+  });
 }
 Engine::Tween Stack::Hide() {
   return MoveTo(_place + hiddenOffset, Ease::InBack);

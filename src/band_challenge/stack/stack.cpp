@@ -19,7 +19,8 @@ Rubber& Stack::Spawn() {
   Vector3 place(-0.4f - 0.22f * static_cast<float>(number % 24), random.Float(-0.3f, 0.3f),
                 (static_cast<float>(number % 3) - 1) * 0.95f + random.Float(-0.15f, 0.15f));
   rubber.Root().SetLocalPosition(place);
-  rubber.Root().SetLocalEuler({random.Float(-25, 25), random.Float(0, 360), 90 + random.Float(-25, 25)});
+  // Nearly flat, as one that falls on its edge goes on standing there.
+  rubber.Root().SetLocalEuler({random.Float(-25, 25), random.Float(-35, 35), 90 + random.Float(-25, 25)});
   rubber.SetPhysics(true);
   _rubbers.push_back(rubber);
   return rubber;
@@ -85,12 +86,13 @@ void Stack::PushRubber(Rubber& rubber) {
 void Stack::RemoveRubbers(int count) {
   count = std::min(count, RubberCount());
   if (count <= 0) return;
-  int seen = std::min(count, static_cast<int>(_rubbers.size()));  // others move up
-  _waiting -= count - seen;
+  // Those burst that are seen, and others take their places.
+  std::vector<Ref<Rubber>> popped(_rubbers.end() - std::min(count, static_cast<int>(_rubbers.size())),
+                                  _rubbers.end());
+  _waiting -= count - static_cast<int>(popped.size());
   auto pop = Engine::Sequence::New();
-  std::vector<Ref<Rubber>> popped;
-  for (int i = 0; i < seen; ++i) {
-    auto rubber = popped.emplace_back(PopRubber());
+  for (auto& rubber : popped) {
+    TakeRubber(*rubber);
     pop.Append([rubber] {
       if (rubber) rubber->Pop();
     });

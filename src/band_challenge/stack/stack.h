@@ -34,6 +34,12 @@ class StackCounter final : public ActivatableProcessorBase<IActivatableProcessor
   Engine::OwnedTween _bounce{Token()}, _fade{Token()};
 };
 
+/// How a band lies in the dish.
+struct Resting {
+  Vector3 place{0}, turn{0};
+  FIELDS(place, turn)
+};
+
 /// The dish in which the player carries his bands, the last one on top. Bands that find no room in it, or
 /// come while it is away, wait unseen.
 class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
@@ -102,6 +108,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   bool HasRoom() const { return Object().IsActive() && static_cast<int>(_rubbers.size()) < capacity; }
   void Refill();
   Engine::Tween MoveTo(const Vector3& place, Engine::Ease ease);
+  std::vector<Ref<Rubber>> LayToRest();
   Engine::Sequence Rock(float jump, float lean, float duration, bool isWave = false);
 
   Template<Rubber> rubberTemplate;
@@ -111,9 +118,10 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   Ref<Engine::ParticleSystem> poof;
   Ref<Engine::Label> minusText;
   int capacity = 20;
+  std::vector<Resting> pile;          // of a full dish, from below
   Vector3 hiddenOffset{0, -4.2f, 0};  // out of the view
   VodavaVozazu::Rubber::CollectID collectId = VodavaVozazu::Rubber::CollectID::None;
-  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, hiddenOffset,
+  FIELDS(rubberTemplate, viewRoot, bands, counter, trigger, poof, minusText, capacity, pile, hiddenOffset,
          collectId)
 
   std::vector<Ref<Rubber>> _rubbers;

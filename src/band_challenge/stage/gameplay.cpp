@@ -1,5 +1,7 @@
 #include "band_challenge/stage/gameplay.h"
 
+#include <numbers>
+
 #include "band_challenge/stage/input.h"
 #include "engine/core/at_end.h"
 #include "engine/physics/physics.h"
@@ -81,7 +83,8 @@ Task<> Gameplay::FollowScreen(float depth, bool makesRoom, CancellationToken tok
       }
   };
   for (;;) {
-    if (depth < boardSurface) takeShadows();
+    float height = (depth - stack->Root().Position().x) / Object().transform.Scale().x;
+    if (depth < boardSurface || height > 1.5f) takeShadows();  // also when it jumps up to the player
     PlaceBelowBoard(depth, makesRoom);
     co_await NextFrame(token, Phase::PostLateUpdate);
   }
@@ -134,7 +137,7 @@ float Gameplay::Width(View view) const {
 Vector3 Gameplay::MiddleOf(View view) const {
   auto middle = Object().transform.Position();
   if (view == View::Board)
-    middle.y = itemPivot->Position().y - 0.426f * Width(view);  // the thing is above it
+    middle.y = itemPivot->Position().y - 0.385f * Width(view);  // the thing is above it
   return middle;
 }
 
@@ -190,6 +193,7 @@ void Gameplay::OnReset() {
   }
   _held = {}, _progress = 0;
   _slowmotion.Kill();
+  _float.Kill();
   Engine::FrameLoop::Get().timeScale = 1;
   RemoveItem();
   stack->Reset();
@@ -284,6 +288,28 @@ void Gameplay::DropRubber() {
     stack->PushRubber(*rubber);
 }
 
+/// While time nearly stands still, the player floats closer and a little aside: so he sees how the pieces hang in the
+/// air, some near to him and some far.
+void Gameplay::FloatRound() {
+  constexpr float seconds = 2.7f, closer = 0.1f, aside = 7, tilt = 2.5f;
+  auto& camera = CameraRig();
+  auto middle = itemPivot->Position();
+  auto from = camera.Blender().position - middle;
+  auto look = camera.Blender().rotation;
+  float side = Random::Get().Float() < 0.5f ? -1.f : 1.f;
+  _float = Engine::TweenFrom(0, 1, seconds,
+                             [=, blender = Ref(camera.Blender())](float t) {
+                               float there = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * t);
+                               auto turn = Engine::FromEuler({0, side * aside * there, 0});
+                               blender->position = middle + turn * from * (1 - closer * there);
+                               blender->rotation =
+                                   turn * look * Engine::FromEuler({0, 0, side * tilt * there});
+                               blender->RefreshImmediately();
+                             })
+               .SetEase(Ease::Linear)
+               .SetUnscaled();
+}
+
 /// Its own clock is slowed, too, so it takes the player nearly three seconds.
 Task<> Gameplay::PlaySlowmotion(CancellationToken token) {
   auto scale = [](float to, float seconds, Ease ease) {
@@ -295,6 +321,8 @@ Task<> Gameplay::PlaySlowmotion(CancellationToken token) {
                            to, seconds)
         .SetEase(ease);
   };
+  FloatRound();
+  sparkle->Play();
   auto slow = Engine::Sequence::New();
   slow.Append(scale(0.1f, 0.1f, Ease::OutQuad)).AppendInterval(0.15f).Append(scale(1, 0.5f, Ease::OutSine));
   _slowmotion = slow.OnKill([] {

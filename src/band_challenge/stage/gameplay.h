@@ -82,12 +82,14 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   void PlaceBelowBoard(float depth, bool makesRoom);
   Vector3 MiddleOf(View view) const;
   float Width(View view) const;
+  void FloatRound();
   void ArrangeHeld();
   Ref<Rubber> TakeRubberUnder(const Vector3& finger);
 
   Ref<Transform> itemPivot, start;
-  Ref<Engine::ParticleSystem> blast;  // the flash of a burst
-  FIELDS(stack, itemSelector, itemPivot, start, blast)
+  Ref<Engine::ParticleSystem> blast;    // the flash of a burst
+  Ref<Engine::ParticleSystem> sparkle;  // while time nearly stands still after it
+  FIELDS(stack, itemSelector, itemPivot, start, blast, sparkle)
 
   std::shared_ptr<InputManager> _input;
   Ref<Item> _item;
@@ -98,7 +100,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   double _picked = 0;
   std::optional<Vector3> _gravity;  // of those who came before
   CancellationSource _standing{Token()};
-  Engine::OwnedTween _slowmotion{Token()};
+  Engine::OwnedTween _slowmotion{Token()}, _float{Token()};
 };
 
 }  // namespace Vadirivu::RubberChallenge

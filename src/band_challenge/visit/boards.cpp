@@ -161,6 +161,7 @@ class OnBoard : public VisitBase {
       auto& rubber = Rubber::Source().Clone(Stage().Object());
       rubber.SetRandomSkin();
       rubber.Root().SetPosition(board->View().RubberOutPoint(count % 2 == 0));
+      rubber.Root().SetLocalScale(0);  // it grows on its way
       --_flying;
       Thing().AddRubber(rubber);
       co_await Delay(0.12f, token);

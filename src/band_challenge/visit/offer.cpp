@@ -45,7 +45,7 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
     film->SetupSign(isC ? "+" + std::to_string(terms.gems) : goods);
     buy->SetPurchaseText(goods).SetPriceText(std::to_string(terms.price));
     canPay ? buy->ShowActive() : buy->ShowInactive();
-    buy->SetInteractable(canPay || look.hearsThePoor);
+    buy->SetInteractable(canPay || look.leadsToFilm);
     if (isEither) SetShowInLoop(*buy, canPay), SetShowInLoop(*film, !canPay);
 
     int clicked = co_await UIHelper::AsyncWaitForClick(open.Token(), *film, *buy, *shown->SkipBtn);

@@ -33,7 +33,7 @@ class OfferBase {
     std::string film;
     float later = 1;  // seconds until he can do without
     bool isOnBoard = false;
-    bool hearsThePoor = false;  // who taps on what he can't pay is shown the film
+    bool leadsToFilm = false;  // who taps on what he can't pay is shown the film
   };
   /// Until he has more (true), or does without.
   Task<bool> PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<RubberChallengeMain> screen,

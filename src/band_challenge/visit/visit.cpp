@@ -27,9 +27,7 @@ void Track(const char* event) {
   OmbKitWrapper::TrackEvent(EventKey{ID(event)}, Challenge().info->ItemIndex);
 }
 void TrackStep(const char* event, int fromLevel) {
-  if (int level = Level(); level >= fromLevel && level <= 1)
-    OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
-                                     fmt::format("Level_{}_{}", level, std::string(EventKey{ID(event)})));
+  if (int level = Level(); level >= fromLevel) OmbKitWrapper::TrackLevelStep(level, EventKey{ID(event)});
 }
 
 bool VisitBase::IsShown(int level) const {

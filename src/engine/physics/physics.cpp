@@ -206,6 +206,10 @@ void Body::SetMass(float mass) {
   _mass = mass;
   PhysicsWorld::Get().Refresh(*this);
 }
+void Body::SetAngularDrag(float drag) {
+  _angularDrag = drag;
+  PhysicsWorld::Get().Refresh(*this);
+}
 
 Vector3 Body::Velocity() const {
   return _simulated ? FromBullet(_simulated->body.getLinearVelocity()) : Vector3(0);

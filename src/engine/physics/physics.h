@@ -126,6 +126,8 @@ class Body final : public Component {
   void SetKinematic(bool isKinematic);  // stops it
   void SetUsesGravity(bool usesGravity) { _usesGravity = usesGravity; }
   void SetMass(float mass);
+  /// The part of its spin that it loses in a second; with 1 it doesn't spin at all.
+  void SetAngularDrag(float drag);
 
   Vector3 Velocity() const;
   void SetVelocity(const Vector3& velocity);

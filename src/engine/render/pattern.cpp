@@ -14,27 +14,6 @@ static float Cover(float away, float softness) {
   return t * t * (3 - 2 * t);
 }
 
-static float Hash(int x, int y, int period) {
-  auto wrap = [period](int v) { return static_cast<std::uint32_t>((v % period + period) % period); };
-  std::uint32_t bits = wrap(x) * 374761393u + wrap(y) * 668265263u;
-  bits = (bits ^ (bits >> 13)) * 1274126177u;
-  return static_cast<float>((bits ^ (bits >> 16)) & 0xffff) / 65535.f;
-}
-
-/// Four layers of smooth noise that meet at the edges.
-static float Noise(float x, float y, int cells) {
-  float sum = 0, weight = 0.5f;
-  for (int layer = 0; layer < 4; ++layer, cells *= 2, weight /= 2) {
-    float u = x * static_cast<float>(cells), v = y * static_cast<float>(cells);
-    int i = static_cast<int>(u), k = static_cast<int>(v);
-    auto smooth = [](float t) { return t * t * (3 - 2 * t); };
-    float a = smooth(u - static_cast<float>(i)), b = smooth(v - static_cast<float>(k));
-    sum += weight * std::lerp(std::lerp(Hash(i, k, cells), Hash(i + 1, k, cells), a),
-                              std::lerp(Hash(i, k + 1, cells), Hash(i + 1, k + 1, cells), a), b);
-  }
-  return sum / 0.9375f;
-}
-
 /// How much of the first colour shows there. x and y run from 0 to 1.
 static float PatternAt(const Texture::Source& source, float x, float y) {
   auto count = static_cast<float>(source.count);
@@ -62,10 +41,6 @@ static float PatternAt(const Texture::Source& source, float x, float y) {
       float row = std::floor(y * count), shift = std::fmod(row, 2.f) / 2;
       float u = x * count + shift, v = y * count;
       return Cover(std::hypot(u - std::floor(u) - 0.5f, v - row - 0.5f) - 0.28f, soft + 0.02f * count);
-    }
-    case TexturePattern::Noise: {  // soft clouds, or spots with edges
-      float height = Noise(x, y, source.count);
-      return soft > 0 ? Cover(0.6f - height, soft / 4) : height;
     }
     case TexturePattern::Gradient:
       return 1 - y;

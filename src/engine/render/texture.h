@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-NAMED_ENUM(TexturePattern, None, Glow, Disc, Ring, Star, Stripes, Checker, Dots, Noise, Gradient)
+NAMED_ENUM(TexturePattern, None, Glow, Disc, Ring, Star, Stripes, Checker, Dots, Gradient)
 
 /// A picture for materials, sprites and the UI: an SVG or PNG file, a pattern, or pixels that code writes.
 /// Nothing is loaded or drawn before it is seen. On the graphics card colours are multiplied by their alpha.

@@ -112,11 +112,18 @@ bool IsNamed(const SceneObject& object, const std::string& name) {
   return object.Name() == name || (name.find('/') != name.npos && object.Path().ends_with("/" + name));
 }
 
-/// All visible elements of a name, from the top of the tree down.
-void Collect(SceneObject& object, const std::string& name, std::vector<SceneObject*>& found) {
-  if (!object.IsActiveInTree()) return;
+/// All elements of a name that are shown, or hidden, from the top of the tree down.
+void Collect(SceneObject& object, const std::string& name, std::vector<SceneObject*>& found,
+             bool withHidden = false) {
+  if (!withHidden && !object.IsActiveInTree()) return;
   if (IsNamed(object, name) && object.TryGet<Rectangle>()) found.push_back(&object);
-  for (auto& child : object.Children()) Collect(*child, name, found);
+  for (auto& child : object.Children()) Collect(*child, name, found, withHidden);
+}
+
+bool Exists(const std::string& name) {
+  std::vector<SceneObject*> found;
+  for (auto* scene : Scene::All()) Collect(scene->Root(), name, found, true);
+  return !found.empty();
 }
 
 bool IsWithin(const SceneObject* object, const SceneObject& outer) {
@@ -131,7 +138,7 @@ Task<> Press(Words words) {
        co_await NextFrame()) {
     std::vector<SceneObject*> found;
     for (auto* scene : Scene::All()) Collect(scene->Root(), words[0], found);
-    if (found.empty()) seen = "it is nowhere on the screen";
+    if (found.empty()) seen.clear();
     for (auto* object : found) {
       auto point = Canvas::Of(*object).ToScreen(object->Get<Rectangle>().Center());
       auto& hits = RaycastUi(point);
@@ -145,6 +152,8 @@ Task<> Press(Words words) {
                           : "it is covered by " + hits[0].object->Path();
     }
   }
+  if (seen.empty())
+    seen = Exists(words[0]) ? "it is hidden: has anybody called `Show`?" : "it is nowhere in the object tree";
   throw Failure(seen + ", for 10 seconds");
 }
 const Command press("press",

@@ -67,16 +67,13 @@ struct Rotate final : Motion {
       : transform(transform), isLocal(isLocal), to(to) {}
 
   Quaternion Now() const { return isLocal ? transform.LocalRotation() : transform.Rotation(); }
-  void Begin(bool isRelative) override {
-    from = Now();
-    if (isRelative) to = to * from;
-  }
+  void Begin() override { from = Now(); }
   void Apply(float progress) override {
     auto now = progress == 1 ? to : glm::slerp(from, to, progress);
     isLocal ? transform.SetLocalRotation(now) : transform.SetRotation(now);
   }
-  float Distance(bool isRelative) override {
-    float cosine = isRelative ? to.w : glm::dot(Now(), to);
+  float Distance() override {
+    float cosine = glm::dot(Now(), to);
     return glm::degrees(2 * std::acos(std::min(std::abs(cosine), 1.f)));
   }
 
@@ -99,7 +96,7 @@ struct AddRotation final : Motion {
     }
     added = now;
   }
-  float Distance(bool) override { return glm::length(by); }
+  float Distance() override { return glm::length(by); }
 
   Transform& transform;
   bool isLocal;
@@ -115,7 +112,7 @@ struct Jump final : Motion {
         height(height),
         jumps(std::max(jumps, 1)) {}
 
-  void Begin(bool) override { from = get(); }
+  void Begin() override { from = get(); }
   void Apply(float progress) override {
     float jump = progress * static_cast<float>(jumps);
     jump -= std::floor(jump);
@@ -139,11 +136,9 @@ struct Follow final : Motion {
         kind(kind),
         samples(std::max(samples, 1)) {}
 
-  void Begin(bool isRelative) override {
+  void Begin() override {
     way.clear();
     auto corners = points;
-    if (isRelative)
-      for (auto& corner : corners) corner += get();
     corners.insert(corners.begin(), get());
     auto at = [&](std::ptrdiff_t i) {
       return corners[static_cast<std::size_t>(std::clamp<std::ptrdiff_t>(i, 0, std::ssize(corners) - 1))];
@@ -172,8 +167,8 @@ struct Follow final : Motion {
     set(last->point +
         (next->point - last->point) * ((length - last->length) / (next->length - last->length)));
   }
-  float Distance(bool isRelative) override {
-    Begin(isRelative);
+  float Distance() override {
+    Begin();
     return way.back().length;
   }
 

@@ -148,8 +148,8 @@ void TweenState::Begin() {
   auto current = life;
   Call(&Rare::onStart);
   if (life != current || !motion || IsTargetGone()) return;
-  if (isSpeedBased && !isMember) duration = motion->Distance(isRelative) / std::max(duration, 1e-9f);
-  motion->Begin(isRelative);
+  if (isSpeedBased && !isMember) duration = motion->Distance() / std::max(duration, 1e-9f);
+  motion->Begin();
 }
 
 void TweenState::Go(double to, double offset, bool isSilent, bool isBefore) {
@@ -273,10 +273,6 @@ Tween& Tween::SetLoops(int count, LoopKind kind) {
 Tween& Tween::SetSpeedBased() {
   auto* state = Alive();
   if (state && state->motion) state->isSpeedBased = true;
-  return *this;
-}
-Tween& Tween::SetRelative() {
-  if (auto* state = Alive()) state->isRelative = true;
   return *this;
 }
 Tween& Tween::SetUnscaled() {
@@ -430,7 +426,7 @@ Sequence& Sequence::Insert(float time, Tween tween) {
   member->isPaused = false;
   if (member->loops < 0) member->loops = 1;
   if (member->isSpeedBased && member->motion)
-    member->duration = member->motion->Distance(member->isRelative) / std::max(member->duration, 1e-9f);
+    member->duration = member->motion->Distance() / std::max(member->duration, 1e-9f);
   state->lastStart = time;
   AddItem(*state, {.start = time, .length = member->Length(), .tween = member});
   return *this;
@@ -465,7 +461,7 @@ Sequence& Sequence::Prepend(Tween tween) {
   auto* member = tween.Alive();
   if (!Alive() || !member || member->isMember) return *this;
   if (member->isSpeedBased && member->motion) {
-    member->duration = member->motion->Distance(member->isRelative) / std::max(member->duration, 1e-9f);
+    member->duration = member->motion->Distance() / std::max(member->duration, 1e-9f);
     member->isSpeedBased = false;
   }
   return PrependInterval(static_cast<float>(member->Length())).Insert(0, tween);

@@ -53,8 +53,6 @@ class Tween {
   Tween& SetLoops(int count, LoopKind kind = LoopKind::Restart);
   /// The duration becomes a speed, in units or degrees per second.
   Tween& SetSpeedBased();
-  /// The end value is relative to the start.
-  Tween& SetRelative();
   /// Goes on in real time while the game stands still.
   Tween& SetUnscaled();
   /// Stays alive at its end, for another `Restart`.

@@ -10,11 +10,11 @@ namespace Engine {
 struct Motion {
   virtual ~Motion();
   /// Reads where it starts from.
-  virtual void Begin(bool /*isRelative*/) {}
+  virtual void Begin() {}
   /// 0 is its start and 1 its end. Some eases go beyond, and so do incremental loops.
   virtual void Apply(float progress) = 0;
   /// From where it stands now to its end, for tweens that are told a speed.
-  virtual float Distance(bool /*isRelative*/) { return 0; }
+  virtual float Distance() { return 0; }
 };
 
 struct SequenceItem {
@@ -49,7 +49,7 @@ struct alignas(64) TweenState {
 
   std::weak_ptr<void> targetLife;
   const Referable* target = nullptr;
-  bool isSpeedBased = false, isRelative = false;
+  bool isSpeedBased = false;
   int loopsBefore = 0;  // 0: it does not end early
   int loop = 0;         // that it is in
   float strength = 0, period = 0;

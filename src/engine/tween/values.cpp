@@ -24,17 +24,16 @@ struct To final : Motion {
   To(std::function<T()> get, std::function<void(T)> set, T to)
       : get(std::move(get)), set(std::move(set)), to(to) {}
 
-  void Begin(bool isRelative) override {
+  void Begin() override {
     from = get();
-    end = isRelative ? from + to : to;
-    change = end - from;
+    change = to - from;
   }
-  void Apply(float progress) override { set(progress == 1 ? end : from + change * progress); }
-  float Distance(bool isRelative) override { return Length(isRelative ? to : to - get()); }
+  void Apply(float progress) override { set(progress == 1 ? to : from + change * progress); }
+  float Distance() override { return Length(to - get()); }
 
   std::function<T()> get;
   std::function<void(T)> set;
-  T from{}, change{}, end{}, to;
+  T from{}, change{}, to;
 };
 
 /// To an end that may move.
@@ -43,9 +42,9 @@ struct ToMoving final : Motion {
   ToMoving(std::function<T()> get, std::function<void(T)> set, std::function<T()> to)
       : get(std::move(get)), set(std::move(set)), to(std::move(to)) {}
 
-  void Begin(bool) override { from = get(); }
+  void Begin() override { from = get(); }
   void Apply(float progress) override { set(progress == 1 ? to() : from + (to() - from) * progress); }
-  float Distance(bool) override { return Length(to() - get()); }
+  float Distance() override { return Length(to() - get()); }
 
   std::function<T()> get;
   std::function<void(T)> set;
@@ -62,7 +61,7 @@ struct By final : Motion {
     set(get() + by * progress - added);
     added = by * progress;
   }
-  float Distance(bool) override { return glm::length(by); }
+  float Distance() override { return glm::length(by); }
 
   std::function<Vector3()> get;
   std::function<void(Vector3)> set;
@@ -74,7 +73,7 @@ struct Swing final : Motion {
   Swing(std::function<Vector3()> get, std::function<void(Vector3)> set, std::vector<Vector3> offsets)
       : get(std::move(get)), set(std::move(set)), offsets(std::move(offsets)) {}
 
-  void Begin(bool) override { from = get(); }
+  void Begin() override { from = get(); }
   void Apply(float progress) override {
     if (progress <= 0 || progress >= 1) return set(from);
     float at = progress * static_cast<float>(offsets.size() - 1);

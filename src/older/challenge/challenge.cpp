@@ -96,7 +96,7 @@ Task<Challenge::Outcome> Challenge::Play(int level, bool isImmediate, Cancellati
   Look more{.kind = forGems ? OfferKind::GemsForAd : OfferKind::RubbersForAd,
             .film = forGems ? "ad_rewarded_rubberchallengeaddgems" : "ad_rewarded_rubberchallengeaddrubbers",
             .later = 0,
-            .hearsThePoor = true};
+            .leadsToFilm = true};
   for (;;) {
     co_await Stretch(visit.Token());
     if (_progress->IsFull()) break;
@@ -146,10 +146,10 @@ Task<> Challenge::PresentDish(CancellationToken token) {
   dish.Bounce();
   dish.ThrowRubbersUp(0.7f);
   Haptics::Play(HapticType::MediumImpact);
-  co_await Delay(0.7f, token);
+  co_await Delay(0.45f, token);
   if (_progress->IsOpen()) co_return co_await dish.Hide().WaitForEnd(token);
   dish.Show();
-  co_await Delay(0.3f, token);
+  co_await Delay(0.15f, token);
 }
 
 void Challenge::Exit() {
@@ -249,8 +249,7 @@ Task<> Challenge::Stretch(CancellationToken token) {
     Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
     co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
   }
-  co_await WaitUntil([this] { return _progress->IsFull() ? Thing().IsReached() : !Thing().IsAnimated(); },
-                     token);
+  co_await WaitUntil([this] { return Thing().IsReached(); }, token);
 }
 
 void Challenge::GiveGems() {

@@ -29,9 +29,7 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     const auto& passes = *Config().RoulettePointerStopSlots;
     screen.Roulette->SetupSlotPassesBeforeStop(
         Random::Get().Int(passes.From, std::max(passes.From, passes.To) + 1));
-    for (View* view : std::initializer_list<View*>{&Counters().GemCounter(), &screen, &*screen.Roulette,
-                                                   &*screen.RewardGemCounter})
-      ShowUntil(*view, until);
+    ShowAllUntil(until, Counters().GemCounter(), screen, *screen.Roulette, *screen.RewardGemCounter);
   }
 
   Task<LoopResult> AsyncLoop(AsyncTokenEXT t) override {
@@ -39,6 +37,8 @@ class GiveReward final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     auto token = ScreenToken();
     _hasStopped = false;
     screen.Roulette->Roll();
+    screen.RewardedButton->OnWatching.Subscribe(
+        token, [&screen](bool isWatching) { screen.Roulette->SetHeld(isWatching); });
     if (!co_await OfferFilm({placement, stopEvent, skipEvent, Config().WinScreenChallengeMaybeLaterDelay},
                             *screen.RewardedButton, *screen.SkipButton, token))
       co_return LoopResult::Success;

@@ -69,10 +69,7 @@ class PuzzleEndCheckpoint final : public Loop {
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial)) OmbKit::Get().trackTutorialCompleted();
     int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackCompleteLevel(level, -1, 0);
-    if (level == 0 || level == 1)
-      OmbKitWrapper::TrackTutorialStep(
-          ToolKit::OmbKitSettings::I().GetLevelKey(level),
-          fmt::format("Level_{}_{}", level, std::string(settings->tutorialLevelCompletedEventId)));
+    OmbKitWrapper::TrackLevelStep(level, settings->tutorialLevelCompletedEventId);
   }
 
   /// The gems are booked at once; screens after the level may show them.

@@ -1,10 +1,9 @@
-#include <random>
-
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/script/script.h"
 #include "engine/ui/pointer.h"
-#include "puzzle/flow/script_aim.h"
+#include "puzzle/flow/outlook.h"
+#include "puzzle/flow/script_touch.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -21,6 +20,35 @@ namespace Vadirivu::VodavaVozazu {
 using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
     Engine::Script::Words;
 
+Task<> Tap(Vector2 place) {
+  Engine::Input::Get().Press(0, place);
+  co_await NextFrame();
+  co_await NextFrame();
+  Engine::Input::Get().Release(0);
+  co_await NextFrame();
+}
+
+std::optional<Vector2> FindOnScreen(const Vector3& place) {
+  auto& camera = MainCamera();
+  auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
+  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
+  return isVisible ? std::optional(at) : std::nullopt;
+}
+
+Task<> DragAlong(Vector3 fromPlace, Vector3 toPlace) {
+  auto from = FindOnScreen(fromPlace), to = FindOnScreen(toPlace);
+  if (!from || !to) throw Failure("what is to be dragged can't be seen");
+  auto& input = Engine::Input::Get();
+  input.Press(0, *from);
+  for (int i = 1; i <= 10; ++i) {
+    co_await NextFrame();
+    input.Move(0, glm::mix(*from, *to, static_cast<float>(i) / 10));
+  }
+  co_await NextFrame();
+  input.Release(0);
+  co_await NextFrame();
+}
+
 namespace {
 
 /// The loop that plays the current board.
@@ -34,24 +62,8 @@ IAsyncLoop& PlayLoop() {
   return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
-Task<> Tap(Vector2 place) {
-  Engine::Input::Get().Press(0, place);
-  co_await NextFrame();
-  co_await NextFrame();
-  Engine::Input::Get().Release(0);
-  co_await NextFrame();
-}
-
-/// Where it can be touched.
-std::optional<Vector2> FindOnScreen(const Vector3& place) {
-  auto& camera = MainCamera();
-  auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
-  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
-  return isVisible ? std::optional(at) : std::nullopt;
-}
-
 /// The band on top of a pin, if it would come free of it without getting caught.
-Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
+Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin, Outlook& outlook) {
   using Pin::Connector::ConnectionState, Rubber::Point::Flags;
   for (auto& connector : pin.Connectors()) {
     if (connector->State() == ConnectionState::None) continue;
@@ -60,7 +72,7 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&
                   !connector->rubber->physics->TryIntersect(point.GetID(), caught) &&
-                  Aim::IsWise(Board(), *connector->rubber, point);
+                  outlook.IsWise(*connector->rubber, point);
     return isFree ? &point : nullptr;
   }
   return nullptr;
@@ -71,8 +83,9 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
 std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
                                 const std::vector<Ref<Rubber::Point::IProcessor>>& refused) {
   std::optional<Vector2> lowest;
+  Outlook outlook(Board());
   for (auto& pin : Board().pins) {
-    auto* point = FindFreePoint(*pin);
+    auto* point = FindFreePoint(*pin, outlook);
     auto place = point && std::ranges::find(refused, Ref(*point)) == refused.end()
                      ? FindOnScreen(point->Position())
                      : std::nullopt;
@@ -81,20 +94,6 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
     moved = *point;
   }
   return lowest;
-}
-
-Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
-  auto from = FindOnScreen(fromPlace), to = FindOnScreen(toPlace);
-  if (!from || !to) throw Failure("what is to be dragged can't be seen");
-  auto& input = Engine::Input::Get();
-  input.Press(0, *from);
-  for (int i = 1; i <= 10; ++i) {
-    co_await NextFrame();
-    input.Move(0, glm::mix(*from, *to, static_cast<float>(i) / 10));
-  }
-  co_await NextFrame();
-  input.Release(0);
-  co_await NextFrame();
 }
 
 /// A band that got caught and can be drawn back to its pin, or sent there. On long levels that may lie out of sight.
@@ -142,7 +141,7 @@ Task<> WaitForHome() {
     }
     auto& pin = LevelExtensions::FindPin(Board(), *point);
     if (Pin::FindConnector(pin, *point).input->IsActive()) {
-      co_await Drag(point->Position(), pin.root->Position());
+      co_await DragAlong(point->Position(), pin.root->Position());
     } else {  // where only a button takes it home
       ReturnToPin(Board(), *point);
     }
@@ -155,6 +154,8 @@ const Command home("home", ": draws the bands that got caught back to their pins
 Task<> TouchFreePin() {
   double latest = Engine::FrameLoop::Get().Now() + 20;
   std::vector<Ref<Rubber::Point::IProcessor>> refused;
+  if (LevelExtensions::HasStandingTargets(Board()))  // who aims first sees what the last throw has hit
+    co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); });
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     if (Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f)) co_return;  // it is lost, and says so
@@ -163,8 +164,8 @@ Task<> TouchFreePin() {
       Engine::Input::Get().TurnWheel(-0.1f);  // a big board may wait until the player has zoomed
       co_await NextFrame();
     }
-    if (auto drag = Aim::FindDrag(Board())) {
-      co_await Drag(drag->from, drag->to);
+    if (auto drag = FindDrag(Board())) {
+      co_await DragAlong(drag->from, drag->to);
     } else if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
       double patience = Engine::FrameLoop::Get().Now() + 1;
@@ -176,8 +177,12 @@ Task<> TouchFreePin() {
       co_await WaitForHome();
     } else {
       refused.clear();
-      auto pin = std::ranges::find_if(Board().pins, [](auto& it) { return FindFreePoint(*it) != nullptr; });
-      if (pin != Board().pins.end()) co_await LookFor(FindFreePoint(**pin)->Position());
+      Outlook outlook(Board());
+      for (auto& pin : Board().pins)
+        if (auto* hidden = FindFreePoint(*pin, outlook)) {
+          co_await LookFor(hidden->Position());
+          break;
+        }
       co_await NextFrame();
     }
   }
@@ -210,31 +215,6 @@ bool IsAnySliding() {
     for (auto& point : rubber->path->Points())
       if (point->IsActive() && point->Has(Rubber::Point::Flags::Animated)) return true;
   return false;
-}
-
-/// Taps every pin that answers, one after the other, until the level is won. Caught bands have to go home by
-/// themselves.
-Task<> Stumble(Words words) {
-  co_await WaitFor([] { return player.IsPlaying(); }, 20, "no level is being played");
-  std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
-  for (int tries = 0; LevelExtensions::HasActiveRubbers(Board()); ++tries) {
-    if (tries > 3000) throw Failure("it can't be won");
-    std::vector<Vector2> places;
-    for (auto& pin : Board().pins)
-      for (auto& connector : pin->Connectors())
-        if (connector->State() == Pin::Connector::ConnectionState::OnPin &&
-            connector->point->GetFlags() == Rubber::Point::Flags::None)
-          if (auto place = FindOnScreen(connector->point->Position())) places.push_back(*place);
-    if (places.empty()) {
-      Engine::Input::Get().TurnWheel(-0.1f);
-      co_await NextFrame();
-      continue;
-    }
-    co_await Tap(places[random() % places.size()]);
-    for (int i = 0; i < 10; ++i) co_await NextFrame();
-    co_await WaitFor([] { return !IsAnySliding(); }, 10, "a band never rests");
-    co_await WaitForHome();
-  }
 }
 
 Task<> TapPin(Ref<Pin::IProcessor> pin) {
@@ -285,8 +265,6 @@ Task<> Snag(Words) {
   }
 }
 const Command snag("snag", "lets a band go that gets caught on another one", Snag);
-
-const Command stumble("stumble", "SEED: touches pins at random until the level is won", Stumble);
 
 const Fact won("won", [] { return LevelExtensions::HasActiveAnimatedRubbers(Board()) ? "no" : "yes"; });
 const Fact pins("pins", [] {  // that bands hold, each for itself

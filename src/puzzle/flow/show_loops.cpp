@@ -17,7 +17,8 @@ struct Settings {
   int blendType = 0;  // of the way to the place for playing
   Vector3 normal{-1, 0, 0};
   Sprocklet::Camera::ViewRect viewRect;
-  FIELDS(blendType, normal, viewRect)
+  float farther = 0.86f;  // a part of it, at the very first
+  FIELDS(blendType, normal, viewRect, farther)
 };
 
 class DefaultProcessorBase : public Loop {
@@ -26,6 +27,7 @@ class DefaultProcessorBase : public Loop {
 
   Task<> Run(AsyncTokenEXT t) override {
     _hasMoved = false;
+    PluckBands();
     if (Has(GameData::LevelFlags, LevelFlags::Tutorial) || Has(GameData::LevelFlags, LevelFlags::Big) ||
         Has(GameData::LevelFlags, LevelFlags::CompositeLevel) || LevelExtensions::AnyActivePoint(Board()))
       co_return;
@@ -35,10 +37,16 @@ class DefaultProcessorBase : public Loop {
     _blendType = _camera->BlendType();
     _normal = std::exchange(bounds.normal, settings->normal);
     _viewRect = std::exchange(bounds.viewRect, settings->viewRect);
+    bounds.viewRect.width *= settings->farther;
+    bounds.viewRect.height *= settings->farther;
     bounds.RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     SharedData::DI().Resolve<Sprocklet::Environment::IProcessor>().background->Refresh();
-    co_await WaitForEnd(t);
+    {
+      CancellationSource coming(t);
+      ComeNearer(coming.Token()).Forget();
+      co_await WaitForEnd(t);
+    }
 
     _camera->Blender().Activate();
     bounds.Activate();
@@ -67,6 +75,25 @@ class DefaultProcessorBase : public Loop {
   }
 
  private:
+  /// A new board isn't a photo: its bands tremble one after the other, as if they had just been stretched.
+  static void PluckBands() {
+    constexpr float within = 0.25f;
+    auto& bands = Board().rubbers;
+    float delay = 0;
+    for (auto& band : bands) {
+      Engine::DelayedCall(delay, [band] { band->animator->vibration->Play({}, 3, 8, 9); }).SetTarget(*band);
+      delay += within / static_cast<float>(bands.size());
+    }
+  }
+
+  /// The board grows a little as it appears.
+  Task<> ComeNearer(CancellationToken token) {
+    co_await Delay(0.06f, token);
+    _camera->bounds->viewRect = settings->viewRect;
+    _camera->bounds->RefreshImmediately();
+    _camera->Blender().Refresh();
+  }
+
   /// Whether the touch was on the board or on something that covers all of it, but not on a button.
   Task<> WaitForEnd(CancellationToken token) const {
     bool isClicked = false;

@@ -18,12 +18,6 @@ static void SetStarted(bool isStarted, SaverKeys::Key key = SaverKeys::LevelStar
 static bool IsStarted(SaverKeys::Key key = SaverKeys::LevelStartedTracked) {
   return Saver().Deserialize<bool>(key);
 }
-/// Only the first two levels are a tutorial.
-static void TrackTutorialStep(int level, const std::string& event) {
-  if (level == 0 || level == 1)
-    OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
-                                     fmt::format("Level_{}_{}", level, event));
-}
 
 /// Once for each attempt, also when the game is closed in between, even behind the win.
 class LevelStarted final : public Loop {
@@ -32,7 +26,7 @@ class LevelStarted final : public Loop {
     SetStarted(true);
     int level = Puzzle().info->CurrentLevelNumber;
     OmbKitWrapper::TrackStartLevel(level, -1);
-    TrackTutorialStep(level, event);
+    OmbKitWrapper::TrackLevelStep(level, event);
   }
   ToolKit::EventKey event;
   FIELDS(event)
@@ -77,7 +71,7 @@ class FirstTap final : public Loop {
     } else {
       int level = info.CurrentLevelNumber;
       OmbKitWrapper::TrackEvent(event, level);
-      TrackTutorialStep(level, event);
+      OmbKitWrapper::TrackLevelStep(level, event);
     }
   }
   ToolKit::EventKey event, challengeEvent;

@@ -5,10 +5,10 @@
 
 // Words about zones, gates and zips, shown where the player looks.
 
-static Vadirivu::VodavaVozazu::Aim aim;
+static Vadirivu::VodavaVozazu::Losses losses;
 
-Vadirivu::VodavaVozazu::Aim Vadirivu::VodavaVozazu::CurrentAim() {
-  return aim.level == Puzzle().info->CurrentLevelNumber ? aim : Aim();
+Vadirivu::VodavaVozazu::Losses Vadirivu::VodavaVozazu::CurrentLosses() {
+  return losses.level == Puzzle().info->CurrentLevelNumber ? losses : Losses();
 }
 
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
@@ -16,14 +16,14 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 /// Shows a word where a band has flown into a zone or through a gate.
 class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    aim = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
+    losses = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
     // A board that was left in its middle knows what it has lost.
-    if (PlayedLevel::Current().HasMoved()) aim.lost = Saver().Deserialize(lostKey, 0);
-    Saver().Serialize(aim.lost, lostKey);
+    if (PlayedLevel::Current().HasMoved()) losses.lost = Saver().Deserialize(lostKey, 0);
+    Saver().Serialize(losses.lost, lostKey);
     for (auto& band : Board().rubbers)
       band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) {
-        aim.lost += count <= 0;
-        Saver().Serialize(aim.lost, lostKey);
+        losses.lost += count <= 0;
+        Saver().Serialize(losses.lost, lostKey);
       });
     t.OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})

@@ -44,10 +44,10 @@ inline auto WaitForLastBand(CancellationToken token) {
       token);
 }
 /// How the level has been played since its last beginning.
-struct Aim {
+struct Losses {
   int level = -1, bands = 0;
   int lost = 0;  // of them, in a hole, the wrong zone or a bad gate
 };
-Aim CurrentAim();
+Losses CurrentLosses();
 
 }  // namespace Vadirivu::VodavaVozazu

@@ -52,7 +52,7 @@ class Praise final : public Loop {
 
   float border = 0.27f;   // of the screen's width, free on either side
   float highest = 0.78f;  // of its height: from there the word rises up to the rank, not over it
-  float fontSize = 110;
+  float fontSize = 82;    // it lies on bands that are pressed next
   FIELDS(border, highest, fontSize)
 
   double _next = 0;  // when there may be another one
@@ -66,7 +66,7 @@ class Celebrate final : public Loop {
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double end = now() + duration;
     if (MayMiss() || FindLeft()) co_await WaitForLastBand(t);
-    if (CurrentAim().lost > 0) co_return;
+    if (CurrentLosses().lost > 0) co_return;
     auto& paper = *Hud().explosionConfetti;
     paper.Play();
     t.OnCancel([&paper] { paper.Stop(); });
@@ -80,7 +80,10 @@ class Celebrate final : public Loop {
       ShowUntil(*Hud().levelCompleteText, t);
       Hud().levelCompleteText->ShowInSpawnPoint();
     }
-    co_await Delay(std::max(static_cast<float>(end - now()), readTime), t);
+    constexpr float leaving = 0.15f;  // then the next screen opens from where the word was
+    co_await Delay(std::max(static_cast<float>(end - now()), readTime) - leaving, t);
+    HideInLoop(*Hud().levelCompleteText);
+    co_await Delay(leaving, t);
   }
 
   /// A key or a part of a picture that no ring has taken.

@@ -174,7 +174,7 @@ class Builder {
     bool isLocked = std::ranges::any_of(pin.Connectors(), [](auto& connector) {
       return connector->IsHardLocked() || connector->State() == ConnectionState::Locked;
     });
-    if (!isLocked) mover.StartMove();
+    isLocked ? mover.StopMove() : mover.StartMove();
     mover.Show();
   }
 

@@ -11,7 +11,7 @@ class Times final : public ModuleProcessorBase<IProcessor> {
 };
 static const NamedComponent<Times> times("Win.Times");
 
-/// Multiplies the gems by the number at which the pointer stops. It runs until the film has been seen.
+/// Multiplies the gems by the number at which the player stops the pointer.
 class Roulette final : public ModuleProcessorBase<IProcessor> {
   void Show(const CancellationToken& until) override {
     const Tornquil::RemoteConfig::Models::RoulettePointerStopSlots& passes =
@@ -19,6 +19,10 @@ class Roulette final : public ModuleProcessorBase<IProcessor> {
     Wheel().SetupSlotPassesBeforeStop(Random::Get().Int(passes.From, std::max(passes.From, passes.To) + 1));
     Wheel().Roll();
     ShowUntil(Wheel(), until);
+  }
+  void Offer(const CancellationToken& until) override {
+    Data().screen.RewardedButton->OnWatching.Subscribe(
+        until, [this](bool isWatching) { Wheel().SetHeld(isWatching); });
   }
   Task<int> Earn(int gems, CancellationToken) override {
     _isStopped = false;

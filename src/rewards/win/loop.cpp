@@ -16,11 +16,14 @@ Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, Can
                              std::move(token));
 }
 
-void TrackStep(int level, const std::string& event) {
-  if (level == 0 || level == 1)
-    OmbKitWrapper::TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
-                                     fmt::format("Level_{}_{}", level, event));
+int Rest(const Bill& bill) {
+  if (bill.isOwnSum && bill.isLevelSeen && !bill.isBoosted) return 0;
+  int rest = bill.shown - (bill.isBesideLevel && bill.isLevelSeen ? 0 : bill.booked);
+  return bill.isOwnSum ? rest : std::max(rest, 0);
 }
+
+/// When the first two levels report the end of this screen.
+NAMED_ENUM(EndStep, None, Paid, Pressed)
 
 struct Settings {
   Win::Film film;
@@ -45,45 +48,47 @@ class Screen final : public Loop {
     if (WonLevel::IsTaken("Win") || (!paysByItself && !RemoteConfigExtensions::CanDisplay(periods, level)))
       co_return;
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
-    int gems = fixedGems > 0 ? fixedGems : config.GemsPerLevel, hammers = WaitingHammers();
-    // Otherwise the player has already seen the level's own gems.
-    bool isLevelUnseen = config.EndLevelGemsCollectionType == 1;
-    int owed = isLevelUnseen ? config.GemsPerLevel : 0;
-    std::optional<Purse::Flying> unseen(std::in_place, Currency::Gems, owed);
-    if (!alwaysShowsHammers) TrackStep(level, settings->loaded);
+    Bill bill{.shown = fixedGems > 0 ? fixedGems : config.GemsPerLevel,
+              .booked = config.GemsPerLevel,
+              .isLevelSeen = config.EndLevelGemsCollectionType != 1,
+              .isBesideLevel = paysByItself,
+              .isOwnSum = fixedGems > 0};
+    int hammers = WaitingHammers(), unseen = bill.isLevelSeen ? 0 : bill.booked;
+    std::optional<Purse::Flying> ofLevel(std::in_place, Currency::Gems, unseen);
+    if (tracksStart) OmbKitWrapper::TrackLevelStep(level, settings->loaded);
     OmbKitWrapper::TrackEvent(settings->loaded);
 
-    auto& screen = *_screen;
-    Open(level, gems, hammers, t);
+    Open(level, bill.shown, hammers, t);
     if (!bar->FillsBesideButtons()) co_await bar->Fill();
-    bool isBoosted = boost->IsEarned() || co_await Choose(level, t);
-    int total = gems;
-    if (isBoosted) total = co_await boost->Earn(gems, t);
-    if (!isBoosted) boost->Decline();
+    bill.isBoosted = boost->IsEarned() || co_await Choose(level, t);
+    if (bill.isBoosted) bill.shown = co_await boost->Earn(bill.shown, t);
+    if (!bill.isBoosted) boost->Decline();
 
-    // Everything is booked at once, and counted on the screen when it lands.
-    if (!isBoosted && fixedGems > 0 && !isLevelUnseen) total = 0;
-    int more = total - (paysByItself ? owed : gems);
-    if (fixedGems == 0) more = std::max(more, 0);
-    WonLevel::Take("Win");
-    Saver().Clear<int>(SaverKeys::CollectedGems);
-    if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
-    if (more > 0) Purse::Book(Currency::Gems, more, settings->income);
-    if (more < 0) Purse::Pay(Currency::Gems, -more);  // the level had booked more than this screen has shown
-    std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, more);
-    Helpers::RewardsHelper::HammersHelper(*screen.hammersTransporter, "")
+    int rest = Rest(bill);
+    Pay(rest, hammers);
+    std::optional<Purse::Flying> earned(std::in_place, Currency::Gems, rest);
+    Helpers::RewardsHelper::HammersHelper(*_screen->hammersTransporter, "")
         .AsyncAddHammers(hammers, Counters().Token())
         .Forget();
     co_await boost->Reveal(t);
-    if (isBoosted) screen.Gems->SetupStart(total);
-    unseen.reset();
+    if (bill.isBoosted) _screen->Gems->SetupStart(bill.shown);
+    ofLevel.reset();
     earned.reset();
-    if (owed + more > 0)
-      Helpers::RewardsHelper::GemsHelper(*screen.gemsTransporter, "")
-          .AsyncAnimateGemsAddition(owed + more, 50, 0.05f, Counters().Token())
+    if (unseen + rest > 0)
+      Helpers::RewardsHelper::GemsHelper(*_screen->gemsTransporter, "")
+          .AsyncAnimateGemsAddition(unseen + rest, 50, 0.05f, Counters().Token())
           .Forget();
-    if (more > 0) co_await Delay(settings->rest, t);
-    if (!paysByItself && !tracksEachChoice) TrackStep(level, settings->closed);
+    if (rest > 0) co_await Delay(settings->rest, t);
+    if (tracksEnd == EndStep::Paid) OmbKitWrapper::TrackLevelStep(level, settings->closed);
+  }
+
+  /// Everything is booked at once, and counted on the screen when it lands.
+  void Pay(int gems, int hammers) {
+    WonLevel::Take("Win");
+    Saver().Clear<int>(SaverKeys::CollectedGems);
+    if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
+    if (gems > 0) Purse::Book(Currency::Gems, gems, settings->income);
+    if (gems < 0) Purse::Pay(Currency::Gems, -gems);
   }
 
   void Open(int level, int gems, int hammers, const CancellationToken& t) {
@@ -94,9 +99,9 @@ class Screen final : public Loop {
     boost->Show(t);
     ShowUntil(*screen.Gems, t);
     screen.Gems->SetupStart(gems);
-    if (auto aim = VodavaVozazu::CurrentAim(); aim.lost > 0) {
+    if (auto losses = VodavaVozazu::CurrentLosses(); losses.lost > 0) {
       screen.SavedText->text = OmbKitWrapper::GetLocalizedString(
-          "bands_saved", fmt::format("{}/{}", aim.bands - aim.lost, aim.bands));
+          "bands_saved", fmt::format("{}/{}", losses.bands - losses.lost, losses.bands));
       ShowUntil(*screen.Saved, t);
     }
     if (hammers == 0 && !alwaysShowsHammers) return;
@@ -108,10 +113,10 @@ class Screen final : public Loop {
   Task<bool> Choose(int level, CancellationToken t) {
     auto& screen = *_screen;
     CancellationSource buttons(t);
-    if (tracksEachChoice && !paysByItself)
+    if (tracksEnd == EndStep::Pressed)
       for (ButtonView* button : std::initializer_list<ButtonView*>{&*screen.RewardedButton, &*screen.SkipBtn})
-        button->OnClickEvent.Subscribe(buttons.Token(),
-                                       [this, level] { TrackStep(level, settings->closed); });
+        button->OnClickEvent.Subscribe(
+            buttons.Token(), [this, level] { OmbKitWrapper::TrackLevelStep(level, settings->closed); });
     screen.RewardedButton->SetupSign(OmbKitWrapper::GetLocalizedString(settings->sign));
     boost->Offer(buttons.Token());
     if (bar->FillsBesideButtons()) bar->Fill().Forget();  // who touches early needn't touch again
@@ -125,13 +130,12 @@ class Screen final : public Loop {
   Asset<Settings> settings;
   Engine::OptionalRef<Bar::IProcessor> bar;
   Ref<Boost::IProcessor> boost;
-  // After every level, and also what the level has paid before. Its end is no step of the first levels.
-  bool paysByItself = false;
-  int fixedGems = 0;  // in place of the level's; without a film only where the level hasn't paid before
-  bool alwaysShowsHammers = false;  // nor is its beginning, then
-  bool tracksEachChoice =
-      false;  // its end is a step with each press of a button, not once behind the payment
-  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers, tracksEachChoice)
+  bool paysByItself = false;  // after every level, and on top of what that has paid
+  int fixedGems = 0;          // in place of the level's; `Rest` tells what that means
+  bool alwaysShowsHammers = false;
+  bool tracksStart = true;
+  EndStep tracksEnd = EndStep::Paid;
+  FIELDS(settings, bar, boost, paysByItself, fixedGems, alwaysShowsHammers, tracksStart, tracksEnd)
 
   Ref<LevelComplete> _screen;
 };

@@ -24,8 +24,7 @@ static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRar
   screen.SkinName->text = OmbKitWrapper::GetLocalizedString(name);
   Sound::PlaySound(SoundType::RankUp);
   Sprocklet::UI::Dress(*screen.Rubber, collection, skin);
-  for (View* part : std::initializer_list<View*>{&screen, &*screen.Rays, &*screen.RubberContainer})
-    ShowUntil(*part, until);
+  ShowAllUntil(until, screen, *screen.Rays, *screen.RubberContainer);
   screen.Rays->EnableAttention(-1);
   screen.sparks->Play();
   until.OnCancel([&screen] { screen.Rays->DisableAttention(); });
@@ -43,7 +42,7 @@ class SkinOpened final : public Loop {
     bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
     Wardrobe::Mark(collection, skin, State::Locked);
     if (isTaken) Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, collection, skin}, "");
-    TrackStep(Puzzle().info->CurrentLevelNumber, closed);
+    OmbKitWrapper::TrackLevelStep(Puzzle().info->CurrentLevelNumber, closed);
     ToolKit::Clear(state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
     Saver().Save();
   }

@@ -67,7 +67,16 @@ struct Film {
 Task<bool> OfferFilm(const Film& film, AdsButton& take, ButtonView& decline, CancellationToken token,
                      bool mayRetry = true);
 
-/// Of the first two levels.
-void TrackStep(int level, const std::string& event);
+/// What the player gets for a won level, when it comes to pay.
+struct Bill {
+  int shown = 0;               // the gems that this screen has added up
+  int booked = 0;              // those that the level has paid before
+  bool isLevelSeen = false;    // they have flown already, so the player won't miss them here
+  bool isBesideLevel = false;  // then this screen pays on top of them
+  bool isOwnSum = false;       // it counts in its own gems, not in the level's
+  bool isBoosted = false;
+};
+/// What is still to be paid. Below zero, the level has booked more than the screen has shown.
+int Rest(const Bill& bill);
 
 }  // namespace Vadirivu::Win

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "services/progress/purse.h"
 #include "services/progress/wardrobe.h"
+#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 
@@ -25,7 +26,8 @@ class Queue {
     if (std::ranges::count(Engine::Input::Get().Touches(), Engine::TouchPhase::Began, &Engine::Touch::phase) >
         0)
       _speed = 6;
-    return _now += (_last - last) * _speed;
+    return _now +=
+           (_last - last) * (_speed + _now);  // faster and faster, so that fifty don't take three seconds
   }
   double _last = Engine::FrameLoop::Get().Now(), _now = 0, _speed = 1;
 };
@@ -99,6 +101,11 @@ Task<> RewardsHelper::HammersHelper::AsyncAddHammers(int amount, CancellationTok
 Task<> GlobalHelper::AsyncAddGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
                                   std::string eventKey, float delayBetweenGems) {
   Purse::Add(Currency::Gems, count, eventKey);
+  return AsyncFlyGems(transporter, from, count, animatedGems, delayBetweenGems);
+}
+
+Task<> GlobalHelper::AsyncFlyGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
+                                  float delayBetweenGems, float later) {
   animatedGems = std::max(animatedGems, 1);
   delayBetweenGems = std::max(delayBetweenGems, 0.01f);
   int share = count / animatedGems;
@@ -106,9 +113,9 @@ Task<> GlobalHelper::AsyncAddGems(IGemsTransporter& transporter, Vector3 from, i
 
   std::vector<Task<>> landings;
   for (int i = 0; i * delayBetweenGems <= transporter.Duration() + delayBetweenGems * animatedGems; ++i)
-    landings.push_back(PlayCollectSound(delayBetweenGems * i));
+    landings.push_back(PlayCollectSound(later + delayBetweenGems * i));
   for (int i = 1; i <= animatedGems; ++i)
-    landings.push_back(FlyGemsFrom(from, transporter, share, delayBetweenGems * i));
+    landings.push_back(FlyGemsFrom(from, transporter, share, later + delayBetweenGems * i));
   co_await WhenAll(std::move(landings));
 }
 

@@ -3,7 +3,6 @@
 #include "engine/tween/tween.h"
 #include "framework/module.h"
 #include "services/progress/shop_items.h"
-#include "services/sound/sounds.h"
 
 namespace Vadirivu {
 
@@ -59,6 +58,9 @@ struct GlobalHelper {
   /// From a point of the screen, where the reward was shown.
   static Task<> AsyncAddGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
                              std::string eventKey, float delayBetweenGems);
+  /// Of gems that are paid already; the first sets out so many seconds later.
+  static Task<> AsyncFlyGems(IGemsTransporter& transporter, Vector3 from, int count, int animatedGems,
+                             float delayBetweenGems, float later = 0);
 };
 
 namespace ChestUtility {

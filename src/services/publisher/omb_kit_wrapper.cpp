@@ -98,6 +98,11 @@ void OmbKitWrapper::Init() {
 void OmbKitWrapper::TrackTutorialStep(const std::string& tutorialName, const std::string& stepName) {
   if (TrackingIsActive) OmbKit::Get().trackTutorialStep(tutorialName, stepName);
 }
+void OmbKitWrapper::TrackLevelStep(int level, const std::string& event) {
+  if (level == 0 || level == 1)
+    TrackTutorialStep(ToolKit::OmbKitSettings::I().GetLevelKey(level),
+                      fmt::format("Level_{}_{}", level, event));
+}
 void OmbKitWrapper::TrackInitEvent(const std::string& key) {
   TrackTutorialStep("Initialization", key);
 }

@@ -68,6 +68,8 @@ class OmbKitWrapper {
   static inline bool TrackingIsActive = true;
 
   static void TrackTutorialStep(const std::string& tutorialName, const std::string& stepName);
+  /// Only the first two levels are a tutorial: later ones report nothing.
+  static void TrackLevelStep(int level, const std::string& event);
   static void TrackInitEvent(const std::string& key);
   /// The challenge number is -1 in the main levels, of which only the first 300 are reported.
   static void TrackStartLevel(int levelNumber, int challengeNumber);

@@ -3,7 +3,7 @@
 #include "services/remote/remote_models.h"
 #include "services/remote/remote_value.h"
 
-// Remote values that several features read, in groups:
+// Older remote values, in groups. A new one stands with the feature that reads it.
 //
 //   int gems = RemoteConfig::GetConfig<LevelConfig>().GemsPerLevel;
 
@@ -34,8 +34,8 @@ struct UIConfig {
                                              IsWait};
   RemoteFloat WinScreenChallengeMaybeLaterDelay{"win_screen_challenge_maybe_later_delay", 3,
                                                 Kept::UntilUpdate, IsWait};
-  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 3, Kept::UntilUpdate,
-                                                IsWait};
+  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 1.5f,
+                                                Kept::UntilUpdate, IsWait};
   RemoteFloat TripleChestMaybeLaterDelay{"triple_chest_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};
   RemoteFloat ChestRoomMaybeLaterDelay{"chest_room_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};
   RemoteFloat HintButtonNoActionTime{"hint_button_no_action_time", 5, Kept::UntilUpdate, IsWait};
@@ -62,7 +62,7 @@ struct UIConfig {
   RemoteValue<Models::Announcer> PuzzleRubberCollapseAnnouncer{
       "puzzle_rubber_collapse_announcer", {1, 0.8f}, Kept::Never};
   RemoteValue<Models::RoulettePointerStopSlots> RoulettePointerStopSlots{"roulette_pointer_stop_slots",
-                                                                         {5, 5}};
+                                                                         {0, 0}};
   RemoteList<DisplayPeriod> HintButtonDisplayPeriods{"hint_button_display_periods", {{5, 1000, 1}}};
   RemoteList<DisplayPeriod> ShowShopPeriods{"show_shop_periods", {{7, 1000, 7}}};
   RemoteList<DisplayPeriod> FinishScreenShowPeriods{"finish_screen_show_periods", {{0, 1000, 1}}};

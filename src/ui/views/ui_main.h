@@ -129,8 +129,16 @@ template <class... Views>
 void HideAll(Views&... views) {
   (HideInLoop(views), ...);
 }
+template <class... Views>
+void HideAllImmediately(Views&... views) {
+  (views.HideImmediately(), ...);
+}
 /// What is shown ends with what needs it, however that ends.
 void ShowUntil(View& view, const CancellationToken& until);
+template <class... Views>
+void ShowAllUntil(const CancellationToken& until, Views&... views) {
+  (ShowUntil(views, until), ...);
+}
 inline Engine::Tween SetShowInLoop(View& view, bool isShown) {
   return isShown ? ShowInLoop(view) : HideInLoop(view);
 }

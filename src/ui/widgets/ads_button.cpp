@@ -15,8 +15,11 @@ void AdsButton::Offer(const std::string& placement, const CancellationToken& unt
   SetupAdsType(AdsType::Rewarded).SetupAdsKey(placement).StartBlinkIfAdsReady().StartCheckAds();
   until.OnCancel([button = Ref(*this)] { button->StopBlinkIfAdsReady().StopCheckAds().StopBlink(); });
 }
-Task<bool> AdsButton::AsyncWatch(CancellationToken token) const {
-  return OmbKitWrapper::AsyncShowRewarded(adsKey, std::move(token));
+Task<bool> AdsButton::AsyncWatch(CancellationToken token) {
+  OnWatching.Raise(true);
+  bool isSeen = co_await OmbKitWrapper::AsyncShowRewarded(adsKey, std::move(token));
+  OnWatching.Raise(false);
+  co_return isSeen;
 }
 
 AdsButton& AdsButton::SetupAdsType(AdsType type) {

@@ -23,11 +23,13 @@ class AdsButton : public ButtonView {
  public:
   /// Once for each change.
   Signal<> OnAdsLoaded, OnAdsUnloaded;
+  /// Its film begins (true), and has ended.
+  Signal<bool> OnWatching;
 
   /// This film, as long as the token lasts. Call it before `Show`, which tells the publisher what is offered.
   void Offer(const std::string& placement, const CancellationToken& until);
   /// Plays it. True when the player has seen it to its end.
-  Task<bool> AsyncWatch(CancellationToken token) const;
+  Task<bool> AsyncWatch(CancellationToken token);
 
   AdsButton& SetupAdsType(AdsType type);
   AdsButton& SetupAdsKey(const std::string& placement);

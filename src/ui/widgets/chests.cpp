@@ -70,7 +70,8 @@ ChestView& BonusChestView::Chest() const {
 
 void BonusChestView::SetupChest(int index) {
   _chosen = std::clamp(index, 0, std::max(static_cast<int>(chests.size()) - 1, 0));
-  for (auto& chest : chests) SetShowInLoop(*chest, &*chest == &Chest());
+  // Two would shine through each other.
+  for (auto& chest : chests) &*chest == &Chest() ? void(ShowInLoop(*chest)) : chest->HideImmediately();
 }
 
 void BonusChestView::OnAfterShow() {

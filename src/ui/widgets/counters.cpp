@@ -221,4 +221,13 @@ Tween GemsTransporter::TransportGem(const Vector3& from, const Vector3& to, bool
       });
 }
 
+void ShowUntilCovered(View& view, const CancellationToken& until) {
+  if (until.IsCancelled()) return;
+  ShowInLoop(view);
+  until.OnCancel([shown = Ref<View>(view)] {
+    bool isCovered = Counters().splashView->Object().IsActive();  // also while it fades
+    isCovered ? shown->HideImmediately() : void(HideInLoop(*shown));
+  });
+}
+
 }  // namespace Vadirivu

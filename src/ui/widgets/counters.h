@@ -153,4 +153,7 @@ using HUDSplitter = ScreenSplitter<HUD>;
 /// The one of the game.
 HUD& Counters();
 
+/// As `ShowUntil`. But when the splash covers the screen by then, it goes at once, as the splash has it in its picture.
+void ShowUntilCovered(View& view, const CancellationToken& until);
+
 }  // namespace Vadirivu

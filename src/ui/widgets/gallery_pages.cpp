@@ -137,10 +137,7 @@ class HandsPage final : public GalleryPage {
   }
   void Leave() override {
     hands->swipeHand->StopAnimate();
-    hands->obliqueHand->HideImmediately();
-    hands->zoomHand->HideImmediately();
-    hands->darkZone->HideImmediately();
-    hands->lineDarkZone->HideImmediately();
+    HideAllImmediately(*hands->obliqueHand, *hands->zoomHand, *hands->darkZone, *hands->lineDarkZone);
   }
   Ref<TutorialHands> hands;
   Ref<TextAnnouncer> announcer;

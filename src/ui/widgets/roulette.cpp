@@ -100,6 +100,13 @@ void Roulette::Roll() {
   _move = way.SetLoops(-1);
 }
 
+void Roulette::SetHeld(bool isHeld) {
+  if (!_isRolling) return;
+  isHeld ? _move.Pause() : _move.Play();
+  auto& slot = *slots[static_cast<std::size_t>(_current)];
+  isHeld ? slot.SlotLastAttention(config->slotTimeEnd) : slot.ClearAttention();
+}
+
 int Roulette::StopRoll() {
   if (std::exchange(_isRolling, false)) Stop();
   return slots.empty() ? 1 : slots[static_cast<std::size_t>(_goal)]->Multiplier();
@@ -113,12 +120,18 @@ void Roulette::Stop() {
     slot.SlotLastAttention(config->slotTimeEnd);
     OnRouletteStop.Raise(slot.Multiplier());
   };
-  if (_passesBeforeStop <= 0) return stop();
-
-  // It comes to rest nearer to the middle of a slot than it was when the player touched.
   auto place = pointer->AnchoredPosition();
   float middle =
       slots[static_cast<std::size_t>(_current)]->Object().Get<Engine::Rectangle>().AnchoredPosition().x;
+  if (_passesBeforeStop <= 0) {
+    // Clear of the next slot, so that nobody doubts which one it is.
+    constexpr float most = 0.3f * slotWidth;
+    auto to = middle + std::clamp(place.x - middle, -most, most);
+    _move = Engine::LocalMoveBy(pointer->Object().transform, {to - place.x, 0, 0}, 0.1f);
+    return stop();
+  }
+
+  // It comes to rest nearer to the middle of a slot than it was when the player touched.
   pointer->SetAnchoredPosition({middle + (place.x - middle) * 0.8f, place.y});
   auto way = Travel(_passesBeforeStop, config->slotTimeEnd);
   way.Insert((static_cast<float>(_passesBeforeStop) - 0.5f) * config->slotTimeEnd, stop);

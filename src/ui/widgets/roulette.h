@@ -57,6 +57,8 @@ class Roulette : public View {
 
   /// From the first slot on.
   void Roll();
+  /// The pointer stands still where it is, as long as a film decides whether it stops there.
+  void SetHeld(bool isHeld);
   /// The pointer passes some more slots and stops. Ignored unless it runs. Returns at once where it will
   /// stop.
   int StopRoll();

@@ -194,7 +194,6 @@ TEST_F(Tweens, MoveTransforms) {
     Tween tween;
     Vector3 halfWay, end, halfWayEuler{0};
   } cases[] = {
-      {"relative", LocalMoveTo(transform, {0, 2, 0}, 1).SetRelative(), {1, 2, 1}, {1, 3, 1}},
       {"one axis", LocalMoveTo(transform, Axis::Z, 3, 1), {1, 1, 2}, {1, 1, 3}},
       {"speed", LocalMoveTo(transform, {1, 1, 5}, 4).SetSpeedBased(), {1, 1, 3}, {1, 1, 5}},
       {"jump", LocalJumpTo(transform, {3, 1, 1}, 2, 1, 1), {2, 3, 1}, {3, 1, 1}},

@@ -268,7 +268,7 @@ TEST_F(Board, PinKeepsItsLooksThroughQuickLocks) {
 }
 
 TEST_F(Board, PinTravelsWithItsBands) {
-  auto &pin = AddPin(1, {0, 0}), &fixed = AddPin(2, {0, 3});
+  auto &pin = AddPin(1, {0, 0}), &fixed = AddPin(2, {0, 3}), &other = AddPin(3, {0, 1});
   auto& band = AddBand(1, 2, {&pin, &fixed});
   auto& point = *pin.Connectors()[0]->point;
   pin.pathMover->SetPath({OnBoard({0, 0}), OnBoard({2, 0})}, 3, false);
@@ -284,11 +284,14 @@ TEST_F(Board, PinTravelsWithItsBands) {
   EXPECT_NEAR(farthest, 2, 0.02f);
   EXPECT_NEAR(pin.pathMover->Progress(), 0, 0.02f) << "there and back";
 
-  // Another band hangs on this one: it stays.
+  // Another band hangs on this one: it stays, and the others wait for it.
+  other.pathMover->SetPath({OnBoard({0, 1}), OnBoard({2, 1})}, 3, false);
+  other.pathMover->StartMove();
   point.Set(Flags::Locked, true);
-  float progress = pin.pathMover->Progress();
+  float progress = pin.pathMover->Progress(), otherProgress = other.pathMover->Progress();
   Wait(10);
   EXPECT_EQ(pin.pathMover->Progress(), progress);
+  EXPECT_EQ(other.pathMover->Progress(), otherProgress);
   point.Set(Flags::Locked, false);
   Wait(10);
   EXPECT_NE(pin.pathMover->Progress(), progress);

@@ -21,9 +21,10 @@ static std::optional<Vector3> OnBoard(const InputData& touch, const Vector3& hei
 }
 
 /// A sphere round the band's point. All report the same distance, so that the one whose middle is nearest to
-/// the finger wins. It can also be taken by the lines of the band that end there; any sphere comes before those.
+/// the finger wins.
 namespace Collider::Sphere {
 
+/// With `lineRadius` it is a grip: also the band's lines to its point can be taken, though pins right below the finger come first.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int GetID() const override { return Data().id; }
@@ -35,34 +36,50 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto direction = Engine::Normalized(touch.WorldRay.direction);
     float across = glm::length(glm::cross(toCenter, direction));
     if (!IsActive() || glm::dot(toCenter, direction) <= 0) return {};
-    float forward = yields ? -0.5f : -1;
-    if (across <= radius * _scale) return {true, across, forward};
-    if (float aside = FromLines(touch); aside <= lineRadius * _scale)
-      return {true, radius * _scale + aside, forward};
-    return {};
+    if (across > radius * _scale) {
+      constexpr float handicap = 0.3f;
+      float aside = FromLines(touch);
+      return aside <= lineRadius * _scale ? ToolKit::IntersectInfo{true, aside + handicap, -1}
+                                          : ToolKit::IntersectInfo{};
+    }
+    if (yieldsToGrips &&
+        std::ranges::any_of(Grips(), [&](auto* grip) { return grip->Intersect(touch).IsHit; }))
+      return {};
+    return {true, across, -1};
   }
 
  private:
-  /// How far the finger is from them, or very far.
+  static std::vector<const Processor*>& Grips() {
+    static std::vector<const Processor*> grips;
+    return grips;
+  }
+  void OnActivate() override {
+    if (lineRadius > 0) Grips().push_back(this);
+  }
+  void OnDeactivate() override { std::erase(Grips(), this); }
+
+  /// How far the finger is from them, or very far. They end before the next pin.
   float FromLines(const InputData& touch) const {
     auto& point = *Data().connector.point;
     float nearest = std::numeric_limits<float>::max();
     auto place = lineRadius > 0 ? OnBoard(touch, point.Position()) : std::nullopt;
     if (!place) return nearest;
-    for (auto& line : Data().connector.rubber->path->ToLines())
-      if (line.left == &point || line.right == &point) {
-        auto from = ToZY(line.left->Position()), way = ToZY(line.right->Position()) - from,
-             to = ToZY(*place) - from;
-        float length = glm::dot(way, way);
-        float part = length > 0 ? std::clamp(glm::dot(to, way) / length, 0.f, 1.f) : 0;
-        nearest = std::min(nearest, glm::distance(to, way * part));
-      }
+    for (auto& line : Data().connector.rubber->path->ToLines()) {
+      if (line.left != &point && line.right != &point) continue;
+      auto from = ToZY(point.Position()),
+           way = ToZY((line.left == &point ? line.right : line.left)->Position()) - from,
+           to = ToZY(*place) - from;
+      float length = glm::length(way);
+      if (length <= radius) continue;
+      float part = std::clamp(glm::dot(to, way) / (length * length), 0.f, 1 - radius / length);
+      nearest = std::min(nearest, glm::distance(to, way * part));
+    }
     return nearest;
   }
 
   float radius = 0.6f, lineRadius = 0;
-  bool yields = false;  // to all that don't
-  FIELDS(radius, lineRadius, yields)
+  bool yieldsToGrips = false;
+  FIELDS(radius, lineRadius, yieldsToGrips)
 
   void OnReset() override { ResetActiveState(); }
 

@@ -33,9 +33,11 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   void StartMove() override {
+    Hold(false);
     if (_path.size() > 1) RunTick();
   }
-  void StopMove() override { StopTick(); }
+  /// All others wait for it, or a wheel of pins would lose its shape.
+  void StopMove() override { Hold(_path.size() > 1); }
 
   void Show() override { Sink(0.46f); }
   void Hide() override { Sink(1); }
@@ -46,13 +48,18 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   Ref<Engine::PiecesRenderer> splineMesh;
   FIELDS(settings, splineObject, splineMesh)
 
+  void OnDispose() override { Hold(false); }
   void OnReset() override {
+    Hold(false);
     StopTick();
     _path.clear();
     splineObject->SetPoints({});
   }
 
+  void Hold(bool holds) { _held += holds - std::exchange(_holds, holds); }
+
   void OnTick(float deltaTime) override {
+    if (_held > 0) return;
     _progress += _progressSpeed * deltaTime;
     if (_progress > 1 || _progress < 0) {
       float endsPassed = std::floor(_progress);
@@ -77,6 +84,8 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   std::vector<Vector3> _path;
   float _progress = 0, _progressSpeed = 0;  // the speed is below 0 on the way back
   bool _isLoop = false;
+  bool _holds = false;
+  static inline int _held = 0;  // pins, by bands that got caught
 };
 
 static const NamedComponent<Processor> mover("Pin.PathMover");

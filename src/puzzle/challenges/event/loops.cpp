@@ -50,8 +50,7 @@ class Open final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Special
     co_await ScreenLoopProcessorBase::OnBeforeLoop(t);
     auto& chest = *Screen().ChestView;
     chest.SetupChest(0);
-    for (View* view : std::initializer_list<View*>{&Screen(), &chest, &*Screen().backgroundFx})
-      ShowUntil(*view, ScreenToken());
+    ShowAllUntil(ScreenToken(), Screen(), chest, *Screen().backgroundFx);
     chest.EnableAttention(-1);
     ScreenToken().OnCancel([&chest] { chest.DisableAttention(); });
   }
