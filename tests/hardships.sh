@@ -83,15 +83,16 @@ printf 'until playing 0 20\nsolve\nuntil playing 1 20\n' > "$work/script"
 for file in $files; do said "$file:.*syntax error"; done
 said "the game has logged 5 errors"
 
-# With a file of each kind gone and another one cut, 17 levels are won, with all that comes between them.
-gone="rewards/win/level-complete.json ui/plates/pill.svg fonts/Quicksand-Bold.ttf shaders/toon.frag"
+# With a file of each kind gone and another one cut, 17 levels are won, with all that comes between them, also a room of chests without
+# chests.
+gone="rewards/chest.json rewards/win/level-complete.json ui/plates/pill.svg fonts/Quicksand-Bold.ttf shaders/toon.frag"
 files="band_challenge/items/watermelon.json stage/environments/waves.svg shaders/whole.glsl"
 cut $files
 for file in $gone; do rm "$work/game/assets/$file"; done
-printf 'until playing 0 20\nsolve\nshot a.png\nsolve 16\nuntil playing 17 20\n' > "$work/script"
+printf 'until playing 0 20\nsolve\nshot a.png\ndebug Keys 3\nsolve 16\nuntil playing 17 20\n' > "$work/script"
 (cd "$work/game" && "$game" --script "$work/script" --pictures "$work" 2> "$work/told") && exit 1
 for file in $gone $files; do said "error: .*$file"; done
-said "the game has logged 7 errors"
+said "the game has logged 8 errors"
 
 # What can't be played isn't won, either.
 cut

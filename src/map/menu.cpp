@@ -137,6 +137,8 @@ class Processor final : public LevelMenuLoop {
     _map->background->Activate();
     _blendId = _camera->BlendType();
     _camera->SetBlendType(settings->cameraBlendId);
+    // A wheel or a finger that still moves the last board would take the camera back there.
+    _camera->bounds->Deactivate();
     _map->input->Activate();
   }
 
@@ -188,9 +190,8 @@ class Processor final : public LevelMenuLoop {
     PlayerProgress().Save();
     Splash().SetBackgroundColor(_camera->main->BackgroundColor());
     co_await Splash().Show().WaitForEnd(token);
-    if (hasChallenge)
-      Saver().Serialize(VodavaVozazu::PuzzleChallengeEntryPoint::Scroll,
-                        SaverKeys::PuzzleChallengeEntryPoint);
+    using enum VodavaVozazu::PuzzleChallengeEntryPoint;
+    Saver().Serialize(hasChallenge ? Scroll : Popup, SaverKeys::PuzzleChallengeEntryPoint);
     Saver().Serialize(hasChallenge, SaverKeys::PassedLevelIsChallenge);
     Saver().Save();
   }

@@ -81,7 +81,9 @@ void Duck::SetIsPlayer(bool isPlayer) const {
 }
 
 void Duck::Vary(int number) const {
-  enemy->Get<Engine::Rectangle>().SetAnchoredPosition({0, Random::Get().Float(0, 100)});
+  constexpr float golden = 0.618034f;  // neighbours lie far apart, and none over another
+  float part = golden * static_cast<float>(number);
+  enemy->Get<Engine::Rectangle>().SetAnchoredPosition({0, 150 * (part - std::floor(part)) - 40});
   if (!paints.empty())
     enemy->Get<Engine::Image>().paint = paints[static_cast<std::size_t>(number) % paints.size()];
 }

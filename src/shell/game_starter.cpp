@@ -44,6 +44,9 @@ class GameStarter final : public Engine::Component {
     try {
       ReadFirstRun();
       ShowSplash();
+      for (auto& file : needed)
+        if (Engine::LoadData(file).kind == Engine::Data::Kind::Null)
+          throw std::runtime_error(file + " is damaged");
       if (!game) throw std::runtime_error("there is no game");
       logoShown = ShowLogo();  // meanwhile all is prepared
       co_await Optimize();
@@ -144,10 +147,11 @@ class GameStarter final : public Engine::Component {
   Ref<LogoView> logoNew;
   Ref<ButtonView> supportButton;
   Engine::OptionalRef<Engine::Label> failure;  // shown when nothing else can be
+  std::vector<std::string> needed;             // files without which a player would be locked in somewhere
   bool debugEnabled = false;
   std::vector<Ref<SceneObject>> debugMenus;
-  FIELDS(game, appVersionHandler, optimizer, splash, logo, logoNew, supportButton, failure, debugEnabled,
-         debugMenus)
+  FIELDS(game, appVersionHandler, optimizer, splash, logo, logoNew, supportButton, failure, needed,
+         debugEnabled, debugMenus)
 };
 
 static const NamedComponent<GameStarter> gameStarter("GameStarter");

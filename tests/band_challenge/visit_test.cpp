@@ -104,8 +104,8 @@ struct Visits : VodavaVozazu::Test::Flow {
 
 /// A board that nobody can go on with.
 static ColorBlocks::BlocksState Stuck() {
-  ColorBlocks::BlocksState state{7, 6, {}};
-  for (int i = 0; i < 42; ++i) state.Colors.push_back((i % 6 + i / 6 * 2) % 4);
+  ColorBlocks::BlocksState state{8, 9, {}};
+  for (int i = 0; i < 72; ++i) state.Colors.push_back((i % 9 + i / 9 * 2) % 4);
   return state;
 }
 

@@ -65,6 +65,13 @@ TEST_F(WardrobeTest, OlderSavesWearOneAgain) {
   }
 }
 
+/// Without a look of their own all bands of its colour would look like those of another.
+TEST_F(WardrobeTest, ASkinOfAnotherVersionIsNeitherWornNorWon) {
+  saver->Serialize(99, SaverKeys::GetCollectionSkinKey(Yellow));
+  EXPECT_EQ(Wardrobe::Worn(Yellow), 0);
+  EXPECT_TRUE(Wardrobe::Has(Yellow, 99));
+}
+
 TEST_F(WardrobeTest, KnowsWhatCanStillBeWon) {
   struct SkinRef {
     Wardrobe::CollectionType Collection;

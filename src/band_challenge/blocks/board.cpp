@@ -34,7 +34,8 @@ void Board::StartGame(const BlocksState& saved) {
   StopGame();
   _state = GameState::InProgress;
   _model.SetSize(rowCount, columnCount);
-  if (!saved.IsEmpty()) _model.SpawnBlocks(saved);
+  // One that the other kind of board has left would stand in a corner of this one.
+  if (saved.RowCount == rowCount && saved.ColumnCount == columnCount) _model.SpawnBlocks(saved);
   if (!CanBeLost() && !_model.HasMove()) _model.SetSize(rowCount, columnCount);
   if (_model.BlockCount() == 0 || !CanBeLost()) _model.SpawnBlocks();
   view->SetSize(rowCount, columnCount);

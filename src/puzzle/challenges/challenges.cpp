@@ -1,6 +1,7 @@
 #include "puzzle/challenges/challenges.h"
 
 #include "services/progress/won_level.h"
+#include "shell/info.h"
 
 namespace Vadirivu::VodavaVozazu::Challenges {
 
@@ -25,6 +26,10 @@ void Complete() {
   info.ChallengeNumber.Set(1);
   WonLevel::End();
   Saver().Clear<std::string>(SaverKeys::PuzzleGameplayState);
+  // Whoever is killed before he is back on the map, begins there.
+  if (Saver().Deserialize(SaverKeys::PuzzleChallengeEntryPoint, PuzzleChallengeEntryPoint::Popup) ==
+      PuzzleChallengeEntryPoint::Scroll)
+    SharedData::DI().Resolve<Sprocklet::Game::Info::IProcessor>().AskForMap();
   info.Save();
 }
 

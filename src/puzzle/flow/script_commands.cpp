@@ -2,7 +2,8 @@
 #include "engine/platform/screen.h"
 #include "engine/script/script.h"
 #include "engine/ui/pointer.h"
-#include "puzzle/flow/script_aim.h"
+#include "puzzle/flow/outlook.h"
+#include "puzzle/flow/script_touch.h"
 #include "puzzle/flow/stuck_points.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
@@ -19,6 +20,35 @@ namespace Vadirivu::VodavaVozazu {
 using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
     Engine::Script::Words;
 
+Task<> Tap(Vector2 place) {
+  Engine::Input::Get().Press(0, place);
+  co_await NextFrame();
+  co_await NextFrame();
+  Engine::Input::Get().Release(0);
+  co_await NextFrame();
+}
+
+std::optional<Vector2> FindOnScreen(const Vector3& place) {
+  auto& camera = MainCamera();
+  auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
+  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
+  return isVisible ? std::optional(at) : std::nullopt;
+}
+
+Task<> DragAlong(Vector3 fromPlace, Vector3 toPlace) {
+  auto from = FindOnScreen(fromPlace), to = FindOnScreen(toPlace);
+  if (!from || !to) throw Failure("what is to be dragged can't be seen");
+  auto& input = Engine::Input::Get();
+  input.Press(0, *from);
+  for (int i = 1; i <= 10; ++i) {
+    co_await NextFrame();
+    input.Move(0, glm::mix(*from, *to, static_cast<float>(i) / 10));
+  }
+  co_await NextFrame();
+  input.Release(0);
+  co_await NextFrame();
+}
+
 namespace {
 
 /// The loop that plays the current board.
@@ -32,24 +62,8 @@ IAsyncLoop& PlayLoop() {
   return loop ? static_cast<IAsyncLoop&>(**loop) : None<IAsyncLoop>();
 }
 
-Task<> Tap(Vector2 place) {
-  Engine::Input::Get().Press(0, place);
-  co_await NextFrame();
-  co_await NextFrame();
-  Engine::Input::Get().Release(0);
-  co_await NextFrame();
-}
-
-/// Where it can be touched.
-std::optional<Vector2> FindOnScreen(const Vector3& place) {
-  auto& camera = MainCamera();
-  auto at = Vector2(camera.WorldToScreenPoint(place)), size = Engine::Screen::Get().Size();
-  bool isVisible = at.x > 0 && at.y > 0 && at.x < size.x && at.y < size.y && !Engine::IsOverUi(at);
-  return isVisible ? std::optional(at) : std::nullopt;
-}
-
 /// The band on top of a pin, if it would come free of it without getting caught.
-Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
+Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin, Outlook& outlook) {
   using Pin::Connector::ConnectionState, Rubber::Point::Flags;
   for (auto& connector : pin.Connectors()) {
     if (connector->State() == ConnectionState::None) continue;
@@ -58,7 +72,7 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&
                   !connector->rubber->physics->TryIntersect(point.GetID(), caught) &&
-                  Aim::IsWise(Board(), *connector->rubber, point);
+                  outlook.IsWise(*connector->rubber, point);
     return isFree ? &point : nullptr;
   }
   return nullptr;
@@ -69,8 +83,9 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin) {
 std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
                                 const std::vector<Ref<Rubber::Point::IProcessor>>& refused) {
   std::optional<Vector2> lowest;
+  Outlook outlook(Board());
   for (auto& pin : Board().pins) {
-    auto* point = FindFreePoint(*pin);
+    auto* point = FindFreePoint(*pin, outlook);
     auto place = point && std::ranges::find(refused, Ref(*point)) == refused.end()
                      ? FindOnScreen(point->Position())
                      : std::nullopt;
@@ -79,20 +94,6 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
     moved = *point;
   }
   return lowest;
-}
-
-Task<> Drag(Vector3 fromPlace, Vector3 toPlace) {
-  auto from = FindOnScreen(fromPlace), to = FindOnScreen(toPlace);
-  if (!from || !to) throw Failure("what is to be dragged can't be seen");
-  auto& input = Engine::Input::Get();
-  input.Press(0, *from);
-  for (int i = 1; i <= 10; ++i) {
-    co_await NextFrame();
-    input.Move(0, glm::mix(*from, *to, static_cast<float>(i) / 10));
-  }
-  co_await NextFrame();
-  input.Release(0);
-  co_await NextFrame();
 }
 
 /// A band that got caught and can be drawn back to its pin, or sent there. On long levels that may lie out of sight.
@@ -140,7 +141,7 @@ Task<> WaitForHome() {
     }
     auto& pin = LevelExtensions::FindPin(Board(), *point);
     if (Pin::FindConnector(pin, *point).input->IsActive()) {
-      co_await Drag(point->Position(), pin.root->Position());
+      co_await DragAlong(point->Position(), pin.root->Position());
     } else {  // where only a button takes it home
       ReturnToPin(Board(), *point);
     }
@@ -153,6 +154,8 @@ const Command home("home", ": draws the bands that got caught back to their pins
 Task<> TouchFreePin() {
   double latest = Engine::FrameLoop::Get().Now() + 20;
   std::vector<Ref<Rubber::Point::IProcessor>> refused;
+  if (LevelExtensions::HasStandingTargets(Board()))  // who aims first sees what the last throw has hit
+    co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); });
   while (LevelExtensions::HasActiveRubbers(Board())) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no touch frees a band");
     if (Engine::IsOverUi(Engine::Screen::Get().Size() / 2.f)) co_return;  // it is lost, and says so
@@ -161,8 +164,8 @@ Task<> TouchFreePin() {
       Engine::Input::Get().TurnWheel(-0.1f);  // a big board may wait until the player has zoomed
       co_await NextFrame();
     }
-    if (auto drag = Aim::FindDrag(Board())) {
-      co_await Drag(drag->from, drag->to);
+    if (auto drag = FindDrag(Board())) {
+      co_await DragAlong(drag->from, drag->to);
     } else if (auto place = FindMove(point, refused)) {
       co_await Tap(*place);
       double patience = Engine::FrameLoop::Get().Now() + 1;
@@ -174,8 +177,12 @@ Task<> TouchFreePin() {
       co_await WaitForHome();
     } else {
       refused.clear();
-      auto pin = std::ranges::find_if(Board().pins, [](auto& it) { return FindFreePoint(*it) != nullptr; });
-      if (pin != Board().pins.end()) co_await LookFor(FindFreePoint(**pin)->Position());
+      Outlook outlook(Board());
+      for (auto& pin : Board().pins)
+        if (auto* hidden = FindFreePoint(*pin, outlook)) {
+          co_await LookFor(hidden->Position());
+          break;
+        }
       co_await NextFrame();
     }
   }

@@ -1,5 +1,8 @@
 #include "engine/core/at_end.h"
+#include "engine/render/particles.h"
 #include "engine/tween/tween.h"
+#include "puzzle/flow/misses.h"
+#include "puzzle/flow/outlook.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "ui/screens/level_screens.h"
@@ -65,20 +68,26 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
       pin->pinLockTarget->input->InputDown.Subscribe(playing.Token(), [&pin = *pin] { ShowKeyOf(pin); });
 
     bool isDoubtful = true;
-    for (auto& band : Board().rubbers)
+    for (auto& band : Board().rubbers) {
       band->provider->Collected.Subscribe(playing.Token(), [&](auto...) { isDoubtful = true; });
+      band->animator->pusher->Played.Subscribe(
+          t, [this, t, &band = *band](auto&) { DrawWay(band, t).Forget(); });
+    }
+    Nod(playing.Token()).Forget();
     while (LevelExtensions::HasStandingTargets(Board())) {
       // A frame after the band, as it may hit in the very last moment.
       if (std::exchange(isDoubtful, false))
         if (auto* missed = FindMissed()) {
           playing.Cancel();
-          co_await TellLoss(static_cast<SkinType>(missed->view->SkinID()), t);
+          co_await TellLoss(*missed, t);
+          Misses::Add();
           Fail();
           co_return LoopResult::Failed;
         }
       co_await NextFrame(t);
     }
     co_await WaitUntil([] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
+    Misses::Forget();
     co_return LoopResult::Success;
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
@@ -141,17 +150,54 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
       if (target->view->SkinID() == pin.pinLockTarget->view->SkinID()) target->animator->idleMove->Play();
   }
 
-  Task<> TellLoss(SkinType missed, CancellationToken token) {
+  /// A target nods as soon as a band that has two pins left points at it: so one sees how to aim before one throws.
+  static Task<> Nod(CancellationToken token) {
+    auto known = Outlook(Board()).FindAims();
+    for (;;) {
+      co_await Delay(0.1f, token);
+      if (LevelExtensions::IsAnyOnItsWay(Board())) continue;
+      auto aims = Outlook(Board()).FindAims();
+      for (auto& aim : aims)
+        if (!std::ranges::count(known, aim)) aim.second->animator->idleMove->Play();
+      known = std::move(aims);
+    }
+  }
+
+  /// Dots stay for a while where a ring has flown, so whoever misses sees by how much.
+  Task<> DrawWay(Ref<Rubber::IProcessor> band, CancellationToken token) {
+    constexpr float seconds = 0.45f;  // then it has passed whatever it could hit
+    Ref ring = *band->Object().All<Rubber::ICollectable>().at(0);
+    Ref dots = way.Clone(Object());
+    Engine::AtEnd end([dots] {
+      if (dots) dots->Object().Destroy();
+    });
+    dots->SetStartColor(band->view->material->MainColor().Value());
+    CancellationSource flight(token);
+    Engine::EachFrame(Phase::PostLateUpdate, flight.Token(),
+                      [=] { dots->Object().transform.SetPosition(ring->Object().transform.Position()); });
+    co_await NextFrame(token);
+    dots->Play();
+    co_await Delay(seconds, token);
+    dots->Stop();
+    flight.Cancel();
+    co_await WaitUntil([=] { return !dots->IsPlaying(); }, token);
+  }
+
+  Task<> TellLoss(Target& missed, CancellationToken token) {
     InputBlock block;
     auto& screen = Screen();
     screen.ShowImmediately();
     screen.InputBlocker->SetActive(true);
-    if (!SharedData::IsFirstLoop) co_await Delay(1, token);
-    if (auto* picture = hittableTargetImages.Find(missed)) screen.HittableTargetImage->sprite = *picture;
-    ShowAll(*screen.BG, *screen.RestartBtn, *screen.Header, *screen.HittableTargetView);
-    screen.RestartBtn->SetInteractable(false);
-    co_await Delay(0.6f, token);
-    screen.RestartBtn->SetInteractable(true);
+    for (int i = 0; i < 2 && !SharedData::IsFirstLoop; ++i) {
+      missed.animator->idleMove->Play();
+      co_await Delay(0.5f, token);
+    }
+    if (auto* picture = hittableTargetImages.Find(static_cast<SkinType>(missed.view->SkinID())))
+      screen.HittableTargetImage->sprite = *picture;
+    ShowAll(*screen.BG, *screen.Header, *screen.HittableTargetView);
+    // Last, so that no touch meant for the board meets it. As soon as it is seen it works.
+    co_await Delay(0.3f, token);
+    ShowInLoop(*screen.RestartBtn);
     co_await UIHelper::AsyncWaitForClick(token, *screen.RestartBtn);
     // The next run begins under it, and takes it away.
     co_await ToolKit::AsyncWaitForCompletion(ShowInLoop(*Counters().splashView), token);
@@ -165,7 +211,8 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
 
   Template<Target> pinTargetUnlocker;
   ListedDictionary<SkinType, Engine::Sprite> hittableTargetImages;
-  FIELDS(pinTargetUnlocker, hittableTargetImages)
+  Template<Engine::ParticleSystem> way;
+  FIELDS(pinTargetUnlocker, hittableTargetImages, way)
 
   std::optional<ProcessorBehaviourPool<Target>> _unlockers;
 };

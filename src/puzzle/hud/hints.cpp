@@ -1,10 +1,8 @@
 #include "puzzle/hud/hints.h"
 
-#include "engine/core/at_end.h"
-#include "puzzle/hud/hud.h"
+#include "puzzle/hud/hands.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "ui/views/input_manager.h"
-#include "ui/widgets/tutorial_hands.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -28,13 +26,68 @@ static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& 
 }
 
 bool CanHint(const Level::IProcessor& level) {
-  return &FindAnyRubber(level) != &None<Rubber::IProcessor>();
+  bool isLost = LevelExtensions::HasStandingTargets(level) && !LevelExtensions::IsAnyOnItsWay(level) &&
+                !Outlook(level).CanWin();
+  return !isLost && std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
 }
-Rubber::IProcessor& FindAnyRubber(const Level::IProcessor& level) {
-  for (auto& rubber : level.rubbers)
-    if (CanHint(*rubber)) return *rubber;
-  return None<Rubber::IProcessor>();
+
+/// Pins of one group let go together, and there something may get caught, too.
+static bool IsCaughtElsewhere(const Level::IProcessor& level, const Rubber::Point::IProcessor& point) {
+  auto& own = LevelExtensions::FindPin(level, point);
+  return own.GroupID() != -1 && std::ranges::any_of(level.pins, [&](auto& pin) {
+           if (pin == own || pin->GroupID() != own.GroupID()) return false;
+           auto top = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
+                                        &Pin::Connector::IProcessor::State);
+           Rubber::Physics::IntersectData caught;
+           return top != pin->Connectors().end() && (*top)->point->GetFlags() == Rubber::Point::Flags::None &&
+                  (*top)->rubber->physics->TryIntersect((*top)->point->GetID(), caught);
+         });
 }
+
+Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
+  struct Worth {
+    bool isWise = false, comesOff = false;
+    bool isAlone = false;      // nothing lets go together with it and gets caught
+    bool isForgiving = false;  // so it is at all pins of the band
+    bool hasBegun = false;
+    int bands = 0;
+    auto operator<=>(const Worth&) const = default;
+  };
+  Outlook outlook(level);
+  Advice advice;
+  Worth best, bestOfAll;
+  bool canLose = false;
+  for (auto& rubber : level.rubbers) {
+    std::vector<std::pair<Rubber::Point::IProcessor*, Worth>> free;
+    for (auto* point : rubber->path->ToActivePoints())
+      if (CanHint(*rubber, *point))
+        free.push_back(
+            {point,
+             {.isWise = outlook.IsWise(*rubber, *point), .isAlone = !IsCaughtElsewhere(level, *point)}});
+    bool isForgiving =
+        std::ranges::all_of(free, [](auto& each) { return each.second.isWise && each.second.isAlone; });
+    for (auto& [point, worth] : free) {
+      canLose |= !worth.isWise;
+      worth.comesOff = outlook.ComesOff(*rubber);
+      worth.isForgiving = isForgiving;
+      worth.hasBegun = rubber->path->GetActivePointsCount() < std::ssize(rubber->path->Points());
+      worth.bands = outlook.BandsAfter(*rubber, *point);
+      bestOfAll = std::max(bestOfAll, worth);
+      if ((advice.band && worth <= best) || (camera && !IsInsideCamera(*rubber, *camera))) continue;
+      best = worth;
+      advice = {.band = rubber, .point = *point, .needsPin = !isForgiving};
+    }
+  }
+  // Better none than one that leads astray, only because the right one can't be seen.
+  if (std::tie(best.isWise, best.comesOff) < std::tie(bestOfAll.isWise, bestOfAll.comesOff)) return {};
+  if (!best.isWise && outlook.CanWin()) {
+    advice.drag = FindDrag(level);
+    if (!advice.drag) return {};  // the right pin is just being unlocked
+  }
+  advice.matters = canLose && (best.isWise || advice.drag);
+  return advice;
+}
+
 Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level) {
   for (auto& rubber : level.rubbers) {
     auto points = rubber->path->ToActivePoints();
@@ -44,10 +97,21 @@ Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level) {
   }
   return None<Rubber::IProcessor>();
 }
-Rubber::IProcessor& FindRubber(const Level::IProcessor& level, const IMainCamera& camera) {
-  for (auto& rubber : level.rubbers)
-    if (IsInsideCamera(*rubber, camera) && CanHint(*rubber)) return *rubber;
-  return None<Rubber::IProcessor>();
+void Show(const Advice& advice, const CancellationToken& until) {
+  if (advice.drag) return Swipe(advice.drag->from, advice.drag->to, until);
+  advice.band->animator->goodAttention->Play();
+  until.OnCancel([attention = advice.band->animator->goodAttention] { attention->Stop(); });
+  if (advice.point) PointAt(*Hands().tinyHand, *advice.point, until);
+}
+
+Task<> Lead(Advice advice, CancellationToken t) {
+  while (advice.drag) {
+    CancellationSource shown(t);
+    Show(advice, shown.Token());
+    co_await WaitUntil([] { return !FindDrag(Board()); }, t);
+    advice = Find(Board());
+  }
+  if (advice.band) Show(advice, t);
 }
 
 }  // namespace Hints
@@ -59,6 +123,7 @@ class OfferHints : public Loop {
  protected:
   virtual bool IsOffered() const { return true; }
   virtual Task<> Offer(CancellationToken t) = 0;
+  virtual bool HasAny() const { return Hints::CanHint(Board()); }
 
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial) || !IsOffered()) co_return;
@@ -89,11 +154,11 @@ class OfferHints : public Loop {
     auto hasMoved = [] { return PlayedLevel::Current().HasMoved(); };
     double end = Now() + firstHintDelay;
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
-    auto& hands = UIMain::Get().GetWindow<TutorialHands>();
-    Ref rubber = Hints::FindRubber(Board(), MainCamera());
+    auto& hands = Hands();
+    Ref rubber = Hints::Find(Board(), &MainCamera()).band;
     if (hasMoved() || hands.tinyHand->IsVisible() || hands.zoomHand->IsVisible() || !rubber) co_return;
-    rubber->animator->goodAttention->Play();
-    Engine::AtEnd stop([attention = rubber->animator->goodAttention] { attention->Stop(); });
+    CancellationSource shown(t);
+    Hints::Show({rubber}, shown.Token());
     co_await WaitUntil(hasMoved, t);
   }
 
@@ -120,21 +185,22 @@ class OfferHints : public Loop {
         [&] {
           if (Now() < next) return false;
           next = Now() + checkHintPeriod;
-          return !Hints::CanHint(Board());
+          return !HasAny();
         },
         t);
-    if (isWished && Hints::CanHint(Board())) co_return true;
+    if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
+    if (isWished && HasAny()) co_return true;
     HideInLoop(Button());
-    while (!Hints::CanHint(Board())) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
+    while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
     co_return false;
   }
 
-  /// Until the player lets any band go.
-  Task<> Pulse(Rubber::IProcessor& rubber, CancellationToken t) {
+  /// Until the player lets any band go. Who has paid sees the pin, too.
+  Task<> Pulse(const Hints::Advice& advice, CancellationToken t) {
     {
-      rubber.animator->goodAttention->Play();
-      Engine::AtEnd stop([attention = rubber.animator->goodAttention] { attention->Stop(); });
+      CancellationSource shown(t);
+      Hints::Lead(advice, shown.Token()).Forget();
       _isPulsing = true;
       HideInLoop(Button());
       co_await WaitUntil([this] { return !_isPulsing; }, t);
@@ -174,18 +240,23 @@ class HintsForFilms final : public OfferHints {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
-      if (Ref rubber = Find(); rubber) co_await Pulse(*rubber, t);
+      if (auto advice = Find(); advice.band) co_await Pulse(advice, t);
     }
   }
+  bool HasAny() const override {
+    return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board()))) : OfferHints::HasAny();
+  }
   /// He has paid, so a band at the edge will do as well.
-  Rubber::IProcessor& Find() const {
+  Hints::Advice Find() const {
     if (prefersFree) {
-      auto& bounds = *CameraRig().bounds;
+      auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
       bounds.zoom = 0, bounds.scroll = Vector2(0);
       bounds.Refresh();
+      if (Ref free = Hints::FindFreeRubber(Board()); free) return {free, {}};
+    } else if (auto seen = Hints::Find(Board(), &MainCamera()); seen.band) {
+      return seen;
     }
-    Ref rubber = prefersFree ? Hints::FindFreeRubber(Board()) : Hints::FindRubber(Board(), MainCamera());
-    return rubber ? *rubber : Hints::FindAnyRubber(Board());
+    return Hints::Find(Board());
   }
 
   bool prefersFree = false;  // at all of its pins, wherever it lies: then the player sees all of the board
@@ -212,10 +283,10 @@ class StockOfHints final : public OfferHints {
   Task<> SpendOne(CancellationToken t) {
     if (!co_await WaitForWish(Button().CountButton(), t)) co_return;
     Track(event);
-    Ref rubber = Hints::FindRubber(Board(), MainCamera());
-    if (!rubber) co_return;
+    auto advice = Hints::Find(Board(), &MainCamera());
+    if (!advice.band) co_return;
     SetCount(_count - 1);
-    co_await Pulse(*rubber, t);
+    co_await Pulse(advice, t);
   }
   Task<> FillUp(CancellationToken t) {
     if (!co_await WaitForWish(Button().AdsButton(), t)) co_return;

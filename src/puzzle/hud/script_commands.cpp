@@ -1,4 +1,7 @@
+#include <random>
+
 #include "engine/script/script.h"
+#include "puzzle/flow/script_touch.h"
 #include "puzzle/hud/hints.h"
 #include "puzzle/hud/hud.h"
 
@@ -6,7 +9,7 @@
 
 namespace Vadirivu::VodavaVozazu {
 
-using Engine::Script::Fact;
+using Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor;
 
 /// Whether a band pulses, and whether that one can really be let go.
 static const Fact hint("hint", [] {
@@ -14,6 +17,40 @@ static const Fact hint("hint", [] {
     if (rubber->animator->goodAttention->IsPlaying()) return Hints::CanHint(*rubber) ? "right" : "wrong";
   return "none";
 });
+
+/// Follows only hints. Where the shown band needs no certain pin, any will do.
+static Task<> Heed(Engine::Script::Words words) {
+  std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
+  co_await WaitFor([] { return LevelExtensions::HasActiveRubbers(Board()); }, 20, "no level is being played");
+  while (LevelExtensions::HasActiveRubbers(Board())) {
+    Hints::Advice advice;  // a lock may just be opening
+    co_await WaitFor([&] { return static_cast<bool>((advice = Hints::Find(Board())).band); }, 3,
+                     "there is no hint");
+    if (advice.drag) {
+      co_await DragAlong(advice.drag->from, advice.drag->to);
+      continue;
+    }
+    auto points = advice.band->path->ToActivePoints();
+    std::erase_if(points, [&](auto* point) { return !Hints::CanHint(*advice.band, *point); });
+    Ref point = advice.needsPin ? *advice.point : *points[random() % points.size()];
+    auto& input = *Pin::FindConnector(LevelExtensions::FindPin(Board(), *point), *point).input;
+    auto place = FindOnScreen(point->Position());
+    if (place && input.IsActive()) {
+      co_await Tap(*place);
+    } else {  // a player would look for it, or end his lesson
+      point->Collapse();
+    }
+    for (int i = 0; i < 10; ++i) co_await NextFrame();
+    co_await WaitFor([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, 10, "a band never rests");
+    if (LevelExtensions::AnyFail(Board())) throw Failure("the hint leads into a catch");
+  }
+  co_await WaitFor([] { return !LevelExtensions::HasStandingTargets(Board()); }, 3,
+                   "the hint gives a target away");
+}
+static const Engine::Script::Command heed("heed",
+                                          "SEED: lets go what hints show, and fails where they lead astray",
+                                          Heed);
+
 static const Fact bandBar("bandBar", [] {
   auto& bar = *Hud().RubbersCounterProgressBar;
   return fmt::format("{:.0f}/{:.0f}", bar.Value() * bar.Multiplier(), bar.Multiplier());

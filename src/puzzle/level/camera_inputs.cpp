@@ -106,8 +106,14 @@ class Processor final : public CameraInputBase {
   FIELDS(collider, glideDrag)
 
   void OnTick(float delta) override {
-    if (_fingers.Count() == 0 || !(IsBigLevel() || Has(GameData::LevelFlags, LevelFlags::Long))) {
+    bool isLong = Has(GameData::LevelFlags, LevelFlags::Long);
+    if (_fingers.Count() == 0 || !(IsBigLevel() || isLong)) {
       _isMoving = false;
+      // On a big board it zooms.
+      if (float notches = Engine::Input::Get().Wheel(); notches != 0 && isLong && !IsBigLevel()) {
+        _camera->bounds->scroll.y += notches;
+        ClampScroll();
+      }
       if (_speed != Vector2(0)) Glide(delta);
       return;
     }

@@ -62,6 +62,13 @@ bool IsFlying(const Rubber::IProcessor& rubber) {
   return rubber.path->GetActivePointsCount() < 2 && !rubber.path->Points().empty() &&
          !rubber.provider->IsCollected();
 }
+bool IsAnyOnItsWay(const ILevel& level) {
+  return std::ranges::any_of(level.rubbers, [](auto& rubber) {
+    return IsFlying(*rubber) || std::ranges::any_of(rubber->path->Points(), [](auto& point) {
+             return point->IsActive() && point->Has(Flags::Animated);
+           });
+  });
+}
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel) {
   auto* part = FindPart(subLevel);
   if (!part) return false;

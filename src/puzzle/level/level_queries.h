@@ -18,6 +18,8 @@ bool HasActiveRubbers(const ILevel& level);
 bool HasActiveAnimatedRubbers(const ILevel& level);
 /// It has let go of its pins, and nothing has taken it yet.
 bool IsFlying(const Rubber::IProcessor& rubber);
+/// Some band slides or flies: what it will meet isn't decided yet.
+bool IsAnyOnItsWay(const ILevel& level);
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel);
 /// The player has begun: the board is no longer as it was built. Found out only once a frame.
 bool AnyActivePoint(const ILevel& level);

@@ -1,3 +1,4 @@
+#include "puzzle/flow/outlook.h"
 #include "puzzle/hud/hints.h"
 #include "puzzle/tutorials/tutorial.h"
 
@@ -62,6 +63,7 @@ class Finds final : public Tutorial {
   static Ref<Point> FindPoint(const Ref<Rubber::IProcessor>& only) {
     auto thing = FindThing();
     if (!thing || !IsSeen(thing->Position())) return {};
+    std::optional<Outlook> outlook;
     auto bands = Board().rubbers;
     std::ranges::stable_sort(bands, {}, [](auto& band) { return band->path->GetActivePointsCount(); });
     for (auto& band : bands) {
@@ -73,7 +75,9 @@ class Finds final : public Tutorial {
           if (from == over || !FliesOver(*from, *over, thing->Position())) continue;
           for (auto* point : points) {
             bool isNext = points.size() == 2 ? point == from : point != from && point != over;
-            if (isNext && IsSeen(point->Position()) && Hints::CanHint(*band, *point)) return *point;
+            if (!isNext || !IsSeen(point->Position()) || !Hints::CanHint(*band, *point)) continue;
+            if (!outlook) outlook.emplace(Board());
+            if (outlook->ComesOff(*band)) return *point;
           }
         }
     }

@@ -35,37 +35,11 @@ Task<> WaitForInput(CancellationToken t) {
   co_await WaitUntil(IsBoardFree, t);
 }
 
-static Vector2 OnScreen(const Vector3& place) {
-  return MainCamera().WorldToViewportPoint(place);
-}
-
-void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const CancellationToken& until) {
-  Hands().ShowImmediatelySafe();
-  ShowUntil(hand, until);
-  auto place = [hand = Ref(hand), point = Ref(point)] {
-    hand->SetPosition(OnScreen(point->Position()) * Hands().CanvasResolution());
-  };
-  place();
-  Engine::EachFrame(Phase::PostLateUpdate, until, place);
-}
-
-static Task<> SwipeOnAndOn(Vector3 from, Vector3 to, CancellationToken until) {
-  while (!until.IsCancelled()) {
-    auto size = Hands().CanvasResolution();
-    co_await Hands().swipeHand->Animate(OnScreen(from) * size, OnScreen(to) * size, until);
-  }
-}
-void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until) {
-  Hands().ShowImmediatelySafe();
-  SwipeOnAndOn(from, to, until).Forget();
-  until.OnCancel([] { Hands().swipeHand->StopAnimate(); });
-}
-
 void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until) {
   Hands().ShowImmediatelySafe();
   auto light = [places = std::move(places)] {
     std::vector<Vector2> points;
-    for (auto& place : places) points.push_back(OnScreen(place->Position()));
+    for (auto& place : places) points.emplace_back(MainCamera().WorldToViewportPoint(place->Position()));
     Hands().darkZone->SetLightPoints(points);
   };
   light();

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "puzzle/hud/hud.h"
-#include "ui/widgets/tutorial_hands.h"
+#include "puzzle/hud/hands.h"
 
 namespace Vadirivu::VodavaVozazu::Tutorials {
 
@@ -41,9 +40,7 @@ class Tutorial : public Loop {
   int _count = 0;
 };
 
-inline TutorialHands& Hands() {
-  return UIMain::Get().GetWindow<TutorialHands>();
-}
+using VodavaVozazu::Hands, VodavaVozazu::PointAt, VodavaVozazu::Swipe;
 
 /// The board takes touches, and no other lesson keeps them to some pins.
 bool IsBoardFree();
@@ -51,9 +48,6 @@ Task<> WaitForInput(CancellationToken t);
 
 // All of these end with their token.
 
-void PointAt(ClickHand& hand, Rubber::Point::IProcessor& point, const CancellationToken& until);
-/// Again and again, even if the board moves below it.
-void Swipe(const Vector3& from, const Vector3& to, const CancellationToken& until);
 /// Darkens all else.
 void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until);
 /// The other pins take no touches.

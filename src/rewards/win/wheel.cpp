@@ -2,6 +2,7 @@
 #include "rewards/distributors.h"
 #include "rewards/give.h"
 #include "rewards/win/win.h"
+#include "services/progress/wardrobe.h"
 
 namespace Vadirivu::Win::Boost {
 
@@ -14,6 +15,13 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     auto& wheel = Turning();
     if (Saver().Has<std::string>(SaverKeys::PuzzleFortuneWheelSequenceState)) {
       ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleFortuneWheelSequenceState);
+      // The player has got that skin elsewhere since, or it is one of another version.
+      auto& prize = _state.Reward;
+      if (prize.Type == RouletteRewardType::RubberSkin &&
+          Wardrobe::Has(prize.Rubber.Collection, prize.Rubber.SkinID)) {
+        rewards->FindReward(_state);
+        Save();
+      }
     } else {
       _state.Reset();
       rewards->FindReward(_state);

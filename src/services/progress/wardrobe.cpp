@@ -11,6 +11,11 @@ using Tornquil::Shop::SkinCollections;
 /// Of each colour. A new player has it, though nobody has written so.
 constexpr int freeSkin = 0;
 
+/// Other versions have other skins. Nobody can win those, or wear them.
+static bool IsKnown(Wardrobe::CollectionType color, int skin) {
+  return SkinCollections::Of(color).Find(skin).id >= 0;
+}
+
 static void Write(Wardrobe::CollectionType color, int skin, Wardrobe::State state) {
   Saver().Serialize(static_cast<int>(state), SaverKeys::GetShopItemStateKey(color, skin));
 }
@@ -25,11 +30,13 @@ Wardrobe::State Wardrobe::Get(CollectionType color, int skin) {
   return Worn(color) == freeSkin ? State::Selected : State::Unlocked;
 }
 bool Wardrobe::Has(CollectionType color, int skin) {
+  if (!IsKnown(color, skin)) return true;
   auto state = Get(color, skin);
   return state == State::Unlocked || state == State::Selected;
 }
 int Wardrobe::Worn(CollectionType color) {
-  return Saver().Deserialize(SaverKeys::GetCollectionSkinKey(color), 0);
+  int skin = Saver().Deserialize(SaverKeys::GetCollectionSkinKey(color), freeSkin);
+  return IsKnown(color, skin) ? skin : freeSkin;
 }
 
 void Wardrobe::Wear(CollectionType color, int skin) {

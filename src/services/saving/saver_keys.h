@@ -88,8 +88,10 @@ constexpr Key KeyTutorialAffectCount = "key_tutorial_affect_count";
 constexpr Key JigsawTutorialAffectCount = "jigsaw_tutorial_affect_count";
 constexpr Key TrackTutorialAffectCount = "track_tutorial_affect_count";
 
-constexpr Key PuzzleHintCount = "puzzle_hint_count";                          // int
-constexpr Key WonLevelRewards = "won_level_rewards";                          // text: what was given for it
+constexpr Key PuzzleHintCount = "puzzle_hint_count";  // int
+constexpr Key MissedBoard = "missed_board";           // int: on which the player last missed a target
+constexpr Key MissedCount = "missed_count";           // int: how often, until he wins it
+constexpr Key WonLevelRewards = "won_level_rewards";  // text: what was given for it
 constexpr Key WinScreenLimitedOfferState = "win_screen_limited_offer_state";  // record
 constexpr Key LevelStartedTracked = "level_started";                          // bool
 constexpr Key ChallengeStartedTracked = "challenge_started";                  // bool

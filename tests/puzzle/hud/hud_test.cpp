@@ -1,6 +1,7 @@
 #include "above_a_level.h"
 #include "engine/physics/physics.h"
 #include "puzzle/flow/stuck_points.h"
+#include "puzzle/hud/hands.h"
 #include "puzzle/hud/hints.h"
 #include "services/debug/rows.h"
 #include "services/progress/jigsaws.h"
@@ -70,10 +71,10 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   auto &free = LevelExtensions::FindRubber(*level, 2), &caught = LevelExtensions::FindRubber(*level, 1);
   EXPECT_TRUE(Hints::CanHint(free));
   EXPECT_FALSE(Hints::CanHint(caught)) << "it would get caught";
-  EXPECT_EQ(&Hints::FindRubber(*level, MainCamera()), &free);
+  EXPECT_EQ(Hints::Find(*level, &MainCamera()).band, free);
   auto& eye = MainCamera().EngineCamera()->Object().transform;
   eye.SetPosition(eye.Position() - Vector3(0, 6, 0));
-  EXPECT_EQ(&Hints::FindRubber(*level, MainCamera()), &None<Rubber::IProcessor>()) << "behind the buttons";
+  EXPECT_FALSE(Hints::Find(*level, &MainCamera()).band) << "behind the buttons";
 
   auto& hints =
       Template<IAsyncLoop>(Engine::ParseData(R"({ "components": { "Hud.HintsForFilms": {} } })", "hints"))
@@ -90,11 +91,13 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   Hud().HintBtn->AdsButton().OnClickEvent.Raise();
   Wait(0.1f);
   EXPECT_TRUE(free.animator->goodAttention->IsPlaying());
+  EXPECT_TRUE(Hands().tinyHand->IsVisible()) << "who has paid sees the pin";
   EXPECT_FALSE(Hud().HintBtn->IsVisible());
   hints.Fail();
   Wait(0.1f);
   EXPECT_TRUE(run.IsDone());
-  EXPECT_FALSE(free.animator->goodAttention->IsPlaying()) << "nothing is left behind";
+  EXPECT_FALSE(free.animator->goodAttention->IsPlaying() || Hands().tinyHand->IsVisible())
+      << "nothing is left behind";
 }
 
 TEST_F(AboveALevel, AHintIsOfferedToWhoeverHesitates) {
