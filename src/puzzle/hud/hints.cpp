@@ -26,7 +26,9 @@ static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& 
 }
 
 bool CanHint(const Level::IProcessor& level) {
-  return std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
+  bool isLost = LevelExtensions::HasStandingTargets(level) && !LevelExtensions::IsAnyOnItsWay(level) &&
+                !Outlook(level).CanWin();
+  return !isLost && std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
 }
 
 /// Pins of one group let go together, and there something may get caught, too.
@@ -121,6 +123,7 @@ class OfferHints : public Loop {
  protected:
   virtual bool IsOffered() const { return true; }
   virtual Task<> Offer(CancellationToken t) = 0;
+  virtual bool HasAny() const { return Hints::CanHint(Board()); }
 
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial) || !IsOffered()) co_return;
@@ -182,13 +185,13 @@ class OfferHints : public Loop {
         [&] {
           if (Now() < next) return false;
           next = Now() + checkHintPeriod;
-          return !Hints::CanHint(Board());
+          return !HasAny();
         },
         t);
     if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
-    if (isWished && Hints::CanHint(Board())) co_return true;
+    if (isWished && HasAny()) co_return true;
     HideInLoop(Button());
-    while (!Hints::CanHint(Board())) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
+    while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
     co_return false;
   }
@@ -239,6 +242,9 @@ class HintsForFilms final : public OfferHints {
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
       if (auto advice = Find(); advice.band) co_await Pulse(advice, t);
     }
+  }
+  bool HasAny() const override {
+    return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board()))) : OfferHints::HasAny();
   }
   /// He has paid, so a band at the edge will do as well.
   Hints::Advice Find() const {

@@ -10,7 +10,7 @@ namespace Vadirivu::VodavaVozazu::Hints {
 bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point);
 /// The same at some pin.
 bool CanHint(const Rubber::IProcessor& rubber);
-/// Some band would.
+/// Some band would, and it isn't in vain: a target may be lost before the player is told.
 bool CanHint(const Level::IProcessor& level);
 
 struct Advice {
