@@ -256,7 +256,7 @@ class HintsForFilms final : public OfferHints {
   /// He has paid, so a band at the edge will do as well.
   Hints::Advice Find() const {
     if (prefersFree) {
-      auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+      auto& bounds = *CameraRig().bounds;
       bounds.zoom = 0, bounds.scroll = Vector2(0);
       bounds.Refresh();
       if (Ref free = Hints::FindFreeRubber(Board()); free) return {free, {}};
