@@ -31,16 +31,22 @@ bool CanHint(const Level::IProcessor& level) {
   return !isLost && std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
 }
 
-/// Pins of one group let go together, and there something may get caught, too.
+/// Pins of one group let go together, and in the older game all bands of a pin. Then another one may get caught.
 static bool IsCaughtElsewhere(const Level::IProcessor& level, const Rubber::Point::IProcessor& point) {
+  auto isCaught = [](const Pin::Connector::IProcessor& other) {
+    Rubber::Physics::IntersectData caught;
+    return other.point->IsActive() && other.point->GetFlags() == Rubber::Point::Flags::None &&
+           other.rubber->physics->TryIntersect(other.point->GetID(), caught);
+  };
   auto& own = LevelExtensions::FindPin(level, point);
+  if (std::ranges::any_of(own.Connectors(),
+                          [&](auto& other) { return &*other->point != &point && isCaught(*other); }))
+    return true;
   return own.GroupID() != -1 && std::ranges::any_of(level.pins, [&](auto& pin) {
            if (pin == own || pin->GroupID() != own.GroupID()) return false;
            auto top = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
                                         &Pin::Connector::IProcessor::State);
-           Rubber::Physics::IntersectData caught;
-           return top != pin->Connectors().end() && (*top)->point->GetFlags() == Rubber::Point::Flags::None &&
-                  (*top)->rubber->physics->TryIntersect((*top)->point->GetID(), caught);
+           return top != pin->Connectors().end() && isCaught(**top);
          });
 }
 
@@ -88,11 +94,12 @@ Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
   return advice;
 }
 
-Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level) {
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level, bool isAlone) {
   for (auto& rubber : level.rubbers) {
     auto points = rubber->path->ToActivePoints();
-    if (points.size() > 1 &&
-        std::ranges::all_of(points, [&](auto* point) { return CanHint(*rubber, *point); }))
+    if (points.size() > 1 && std::ranges::all_of(points, [&](auto* point) {
+          return CanHint(*rubber, *point) && !(isAlone && IsCaughtElsewhere(level, *point));
+        }))
       return *rubber;
   }
   return None<Rubber::IProcessor>();
@@ -244,7 +251,7 @@ class HintsForFilms final : public OfferHints {
     }
   }
   bool HasAny() const override {
-    return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board()))) : OfferHints::HasAny();
+    return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board(), false))) : OfferHints::HasAny();
   }
   /// He has paid, so a band at the edge will do as well.
   Hints::Advice Find() const {

@@ -28,7 +28,7 @@ void Show(const Advice& advice, const CancellationToken& until);
 /// The same, and after the drag what comes next.
 Task<> Lead(Advice advice, CancellationToken t);
 
-/// One that comes free at whichever pin the player touches, or the missing one.
-Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level);
+/// One that comes free at whichever pin the player touches, or the missing one. Alone: nothing gets caught that lets go with it.
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level, bool isAlone = true);
 
 }  // namespace Vadirivu::VodavaVozazu::Hints
