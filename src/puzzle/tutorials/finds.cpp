@@ -47,7 +47,8 @@ class Finds final : public Tutorial {
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
       co_await WaitUntil(
-          [&] { return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()); }, t);
+          [&] { return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()); },
+          t);
       if (!IsTouched(*point)) light.Cancel();
       isThrown = isLast && IsTouched(*point);
     }
