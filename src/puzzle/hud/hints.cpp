@@ -11,8 +11,8 @@ namespace Hints {
 bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point) {
   Rubber::Physics::IntersectData caught;
   Ref connector = point.Object().Nearest<Pin::Connector::IProcessor>();
-  return point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None && !connector->IsHardLocked() &&
-         !rubber.physics->TryIntersect(point.GetID(), caught);
+  return rubber.IsShown() && point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None &&
+         !connector->IsHardLocked() && !rubber.physics->TryIntersect(point.GetID(), caught);
 }
 bool CanHint(const Rubber::IProcessor& rubber) {
   return std::ranges::any_of(rubber.path->Points(), [&](auto& point) { return CanHint(rubber, *point); });

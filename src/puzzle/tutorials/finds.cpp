@@ -29,7 +29,9 @@ class Finds final : public Tutorial {
           [&] {
             if (!IsBoardFree() || IsComingNearer()) return false;
             if (last && std::ranges::any_of(last->path->ToActivePoints(), IsSliding)) return false;
-            return (point = FindPoint(last)) || (point = FindPoint({})) || !FindThing();
+            if ((point = FindPoint(last)) || (point = FindPoint({}))) return true;
+            light.Cancel();  // until there is something to show again, the player goes on as he likes
+            return !FindThing();
           },
           t);
       if (!point) co_return;
@@ -49,7 +51,6 @@ class Finds final : public Tutorial {
       co_await WaitUntil(
           [&] { return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()); },
           t);
-      if (!IsTouched(*point)) light.Cancel();
       isThrown = isLast && IsTouched(*point);
     }
     Count();  // the ring may be the last one, and still flies
