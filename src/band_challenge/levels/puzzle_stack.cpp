@@ -39,6 +39,21 @@ class PuzzleStackBase : public Loop {
   virtual void OnCollected(Band::IProcessor&) {}
   virtual void OnLost() {}
 
+  static View& Prompt() { return *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay; }
+  /// Until the player has moved, or is asked to begin.
+  static auto WaitForBeginning(bool mayBeAsked, CancellationToken token) {
+    return WaitUntil(
+        [mayBeAsked, &prompt = Prompt()] {
+          return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) ||
+                 (mayBeAsked && prompt.IsVisible());
+        },
+        std::move(token));
+  }
+  /// The prompt to begin lies where the dish will be.
+  static auto WaitForPrompt(CancellationToken token) {
+    return WaitUntil([&prompt = Prompt()] { return !prompt.IsVisible(); }, std::move(token));
+  }
+
   std::vector<CollectID> collectIds;  // of the ways to collect that count here
   Vector2 undoOffset{0}, shopOffset{0};
   FIELDS(collectIds, undoOffset, shopOffset)
@@ -188,17 +203,9 @@ class PuzzleStack final : public PuzzleStackBase {
     bool isRegular = !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) &&
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     int menu = RemoteConfig::GetConfig<UIConfig>().MainMenuVersion;
-    // A prompt to begin has its place there.
-    auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
-    bool awaitsPrompt = isRegular && !awaitsMove && menu == 1;
     if (!isRegular || awaitsMove || menu != 2)
-      co_await WaitUntil(
-          [&] {
-            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) ||
-                   (awaitsPrompt && prompt.IsVisible());
-          },
-          token);
-    co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
+      co_await WaitForBeginning(isRegular && !awaitsMove && menu == 1, token);
+    co_await WaitForPrompt(token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
     auto& camera = CameraRig();
@@ -241,15 +248,9 @@ class MovingStack final : public PuzzleStackBase {
   }
   Task<> Play(CancellationToken token) override {
     if (RemoteConfig::GetConfig<UIConfig>().MainMenuVersion == 1) {
-      // A prompt to begin would lie across it.
-      auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
       Dish().HideImmediately();
-      co_await WaitUntil(
-          [&prompt] {
-            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) || prompt.IsVisible();
-          },
-          token);
-      co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
+      co_await WaitForBeginning(true, token);
+      co_await WaitForPrompt(token);
       Place(0);
     }
     Dish().Activate();
