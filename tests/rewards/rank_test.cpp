@@ -21,9 +21,8 @@ TEST_F(Rank, GrowsWithEachBandThatFlies) {
     const char* name;
     float step;
   };
-  for (auto& [rank, name, step] :
-       {Case{0, "Bronze star", 1 / 16.f}, Case{9, "Blue crown", 1 / 153.f},
-        Case{10, "Pink crown 1", 1 / 153.f}, Case{12, "Pink crown 3", 1 / 153.f}}) {
+  for (auto& [rank, name, step] : {Case{0, "Bronze star", 1 / 15.f}, Case{9, "Blue crown", 1 / 79.f},
+                                   Case{10, "Pink crown 1", 1 / 79.f}, Case{12, "Pink crown 3", 1 / 79.f}}) {
     Set(rank, 0.25f);
     Beside("CountForRank").AsyncRun().Forget();
     EXPECT_EQ(Hud().RankProgress->Object().Find("LevelText")->Get<Engine::Label>().text, name);

@@ -224,6 +224,7 @@ Task<> CollectionPanel::PayPrize(CancellationToken token) {
   constexpr int gems = 100;
   bool isPaid = Saver().Deserialize<bool>(paidKey);
   prize->SetActive(!isPaid);
+  paid->SetActive(isPaid);
   if (isPaid || Collection::Get().FindMissing()) co_return;
   Saver().Serialize(true, paidKey);
   Purse::Add(Currency::Gems, gems, "collection_reward");
@@ -232,6 +233,7 @@ Task<> CollectionPanel::PayPrize(CancellationToken token) {
   auto flight = Fly(*transporter, gems, token);
   unseen.reset();
   prize->SetActive(false);
+  paid->SetActive(true);
   co_await std::move(flight);
 }
 

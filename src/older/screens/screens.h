@@ -87,7 +87,7 @@ class CollectionPanel final : public ScreenView {
   /// Something was found that the player hasn't seen here.
   static bool HasNews();
   static bool HasAny();
-  FIELDS_OF(ScreenView, cells, rays, close, prize, transporter, beside)
+  FIELDS_OF(ScreenView, cells, rays, close, prize, paid, transporter, beside)
 
  private:
   Task<> PayPrize(CancellationToken token);
@@ -95,7 +95,7 @@ class CollectionPanel final : public ScreenView {
   std::vector<Ref<Engine::Image>> cells;
   std::vector<Ref<SceneObject>> rays;  // behind what was found
   Ref<ButtonView> close, beside;       // a touch anywhere else closes it, too
-  Ref<SceneObject> prize;              // for all of them
+  Ref<SceneObject> prize, paid;        // for all of them; a tick in its place
   Ref<GemsTransporter> transporter;
 };
 

@@ -12,8 +12,8 @@ void SetState(int id, ChallengeState state) {
   Saver().Serialize(static_cast<int>(state), SaverKeys::GetChallengeStateKey(id));
 }
 
-void Begin(int id) {
-  SetState(id, ChallengeState::Offered);
+void Begin(int id, ChallengeState state) {
+  SetState(id, state);
   PlayerProgress().ChallengeID.Set(id);
   PlayerProgress().ChallengeNumber.Set(1);
   PlayerProgress().Save();

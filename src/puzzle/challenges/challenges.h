@@ -22,7 +22,7 @@ ChallengeState StateOf(int id);
 void SetState(int id, ChallengeState state);
 
 /// Accepted by the player, who plays it from its first level on. Saved.
-void Begin(int id);
+void Begin(int id, ChallengeState state = ChallengeState::Offered);
 /// The open challenge is completed, and the board of its last level goes with it. Saved at once, together
 /// with its reward: after a kill nobody can play it, or be paid for it, again.
 void Complete();

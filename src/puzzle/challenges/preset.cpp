@@ -28,10 +28,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     int id = IndexOf(PlayerProgress().CurrentLevelNumber);
     auto ids = PlayerProgress().ChallengeIDs();
     if (id < 0 || !std::ranges::count(ids, id) || StateOf(id) != ChallengeState::Closed) return false;
-    SetState(id, ChallengeState::ToOffer);
-    PlayerProgress().ChallengeID.Set(id);
-    PlayerProgress().ChallengeNumber.Set(1);
-    PlayerProgress().Save();
+    Begin(id, ChallengeState::ToOffer);
     return true;
   }
 

@@ -96,11 +96,12 @@ std::optional<Vector2> FindMove(Ref<Rubber::Point::IProcessor>& moved,
   return lowest;
 }
 
-/// A band that got caught and can be drawn back to its pin, or sent there. On long levels that may lie out of sight.
+/// A band that got caught and can be drawn back to its pin, or sent there: none hangs on it there. On long levels that may lie out
+/// of sight.
 Rubber::Point::IProcessor* FindCaughtPoint() {
   for (auto& rubber : Board().rubbers)
     for (auto* point : rubber->path->ToActivePoints())
-      if (point->Has(Rubber::Point::Flags::Stuck)) {
+      if (point->Has(Rubber::Point::Flags::Stuck) && !point->Has(Rubber::Point::Flags::Locked)) {
         auto& pin = LevelExtensions::FindPin(Board(), *point);
         bool isSeen = FindOnScreen(point->Position()) && FindOnScreen(pin.root->Position());
         if (isSeen || !Pin::FindConnector(pin, *point).input->IsActive()) return point;

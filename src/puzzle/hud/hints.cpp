@@ -26,19 +26,27 @@ static bool IsInsideCamera(const Rubber::IProcessor& rubber, const IMainCamera& 
 }
 
 bool CanHint(const Level::IProcessor& level) {
-  return std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
+  bool isLost = LevelExtensions::HasStandingTargets(level) && !LevelExtensions::IsAnyOnItsWay(level) &&
+                !Outlook(level).CanWin();
+  return !isLost && std::ranges::any_of(level.rubbers, [](auto& rubber) { return CanHint(*rubber); });
 }
 
-/// Pins of one group let go together, and there something may get caught, too.
+/// Pins of one group let go together, and in the older game all bands of a pin. Then another one may get caught.
 static bool IsCaughtElsewhere(const Level::IProcessor& level, const Rubber::Point::IProcessor& point) {
+  auto isCaught = [](const Pin::Connector::IProcessor& other) {
+    Rubber::Physics::IntersectData caught;
+    return other.point->IsActive() && other.point->GetFlags() == Rubber::Point::Flags::None &&
+           other.rubber->physics->TryIntersect(other.point->GetID(), caught);
+  };
   auto& own = LevelExtensions::FindPin(level, point);
+  if (std::ranges::any_of(own.Connectors(),
+                          [&](auto& other) { return &*other->point != &point && isCaught(*other); }))
+    return true;
   return own.GroupID() != -1 && std::ranges::any_of(level.pins, [&](auto& pin) {
            if (pin == own || pin->GroupID() != own.GroupID()) return false;
            auto top = std::ranges::find(pin->Connectors(), Pin::Connector::ConnectionState::OnPin,
                                         &Pin::Connector::IProcessor::State);
-           Rubber::Physics::IntersectData caught;
-           return top != pin->Connectors().end() && (*top)->point->GetFlags() == Rubber::Point::Flags::None &&
-                  (*top)->rubber->physics->TryIntersect((*top)->point->GetID(), caught);
+           return top != pin->Connectors().end() && isCaught(**top);
          });
 }
 
@@ -86,11 +94,12 @@ Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
   return advice;
 }
 
-Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level) {
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level, bool isAlone) {
   for (auto& rubber : level.rubbers) {
     auto points = rubber->path->ToActivePoints();
-    if (points.size() > 1 &&
-        std::ranges::all_of(points, [&](auto* point) { return CanHint(*rubber, *point); }))
+    if (points.size() > 1 && std::ranges::all_of(points, [&](auto* point) {
+          return CanHint(*rubber, *point) && !(isAlone && IsCaughtElsewhere(level, *point));
+        }))
       return *rubber;
   }
   return None<Rubber::IProcessor>();
@@ -121,6 +130,7 @@ class OfferHints : public Loop {
  protected:
   virtual bool IsOffered() const { return true; }
   virtual Task<> Offer(CancellationToken t) = 0;
+  virtual bool HasAny() const { return Hints::CanHint(Board()); }
 
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial) || !IsOffered()) co_return;
@@ -182,13 +192,13 @@ class OfferHints : public Loop {
         [&] {
           if (Now() < next) return false;
           next = Now() + checkHintPeriod;
-          return !Hints::CanHint(Board());
+          return !HasAny();
         },
         t);
     if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
-    if (isWished && Hints::CanHint(Board())) co_return true;
+    if (isWished && HasAny()) co_return true;
     HideInLoop(Button());
-    while (!Hints::CanHint(Board())) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
+    while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
     co_return false;
   }
@@ -240,10 +250,13 @@ class HintsForFilms final : public OfferHints {
       if (auto advice = Find(); advice.band) co_await Pulse(advice, t);
     }
   }
+  bool HasAny() const override {
+    return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board(), false))) : OfferHints::HasAny();
+  }
   /// He has paid, so a band at the edge will do as well.
   Hints::Advice Find() const {
     if (prefersFree) {
-      auto& bounds = *SharedData::DI().Resolve<Sprocklet::Camera::IProcessor>().bounds;
+      auto& bounds = *CameraRig().bounds;
       bounds.zoom = 0, bounds.scroll = Vector2(0);
       bounds.Refresh();
       if (Ref free = Hints::FindFreeRubber(Board()); free) return {free, {}};

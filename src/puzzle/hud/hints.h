@@ -10,7 +10,7 @@ namespace Vadirivu::VodavaVozazu::Hints {
 bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point);
 /// The same at some pin.
 bool CanHint(const Rubber::IProcessor& rubber);
-/// Some band would.
+/// Some band would, and it isn't in vain: a target may be lost before the player is told.
 bool CanHint(const Level::IProcessor& level);
 
 struct Advice {
@@ -28,7 +28,7 @@ void Show(const Advice& advice, const CancellationToken& until);
 /// The same, and after the drag what comes next.
 Task<> Lead(Advice advice, CancellationToken t);
 
-/// One that comes free at whichever pin the player touches, or the missing one.
-Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level);
+/// One that comes free at whichever pin the player touches, or the missing one. Alone: nothing gets caught that lets go with it.
+Rubber::IProcessor& FindFreeRubber(const Level::IProcessor& level, bool isAlone = true);
 
 }  // namespace Vadirivu::VodavaVozazu::Hints

@@ -39,7 +39,8 @@ static bool IsNew(const std::vector<Vector3>& places, const Vector3& place) {
                               [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
 }
 
-std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band) {
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
+                                    float beyond) {
   float right = std::numeric_limits<float>::max(), left = std::numeric_limits<float>::lowest();
   for (auto& each : level.rubbers)
     for (auto* point : each->path->ToActivePoints()) {
@@ -51,8 +52,8 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
   auto add = [&](const Rubber::Point::IProcessor& end, const Vector3& way) {
     auto place = end.Position() + way * spawnOffset;
     place.x = 0;
-    if (IsNew(places, place) && place.z > right && place.z < left && IsFree(level, place, band.GetID()) &&
-        IsPlainPin(LevelExtensions::FindPin(level, end)))
+    if (IsNew(places, place) && place.z > right - beyond && place.z < left + beyond &&
+        IsFree(level, place, band.GetID()) && IsPlainPin(LevelExtensions::FindPin(level, end)))
       places.push_back(place);
   };
   for (auto& [from, to] : band.path->ToLines()) {
@@ -90,10 +91,14 @@ static bool IsOnWay(const Level::IProcessor& level, const Vector3& place) {
 
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
   std::vector<Vector3> places;
-  for (auto& band : level.rubbers) {
-    if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
-    for (auto& place : FindFreePlaces(level, *band))
-      if (IsNew(places, place)) places.push_back(place);
+  // The map has promised something: on a narrow board it lies a little beside the outermost pins.
+  for (float beyond : {0.f, 0.4f}) {
+    if (!places.empty()) break;
+    for (auto& band : level.rubbers) {
+      if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
+      for (auto& place : FindFreePlaces(level, *band, beyond))
+        if (IsNew(places, place)) places.push_back(place);
+    }
   }
   Random::Get().Shuffle(places);
   std::ranges::partition(places, [&](auto& place) { return IsOnWay(level, place); });
