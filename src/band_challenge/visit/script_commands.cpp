@@ -54,9 +54,10 @@ Task<> Tap(const Engine::Rectangle& button) {
 
 Task<> TakeNextItem() {
   auto button = FindLive<RubberChallengeScroll>().GetBtn;
-  co_await WaitFor([=] { return button->IsVisible(); }, 5, "the next thing can't be taken");
+  co_await WaitFor([=] { return button->IsVisible() || !IsIn("scroll"); }, 5,
+                   "the next thing can't be taken");
   co_await Delay(0.6f);
-  co_await Tap(*button->Rect);
+  if (IsIn("scroll")) co_await Tap(*button->Rect);
   co_await WaitFor([] { return !IsIn("scroll"); }, 5, "the next thing doesn't come");
 }
 
