@@ -51,7 +51,7 @@ void QuestScreen::OnInit() {
 
 void QuestScreen::ShowTime(TimeSpan time) {
   for (auto* clock : std::initializer_list<LabelWrapper*>{&*timer, &lockSplash->Timer()})
-    clock->SetTime(time, {.doubleDigits = false}, false, false);
+    clock->SetTime(time, {}, false, false);
   for (auto& row : _rows) row->WriteTitle();  // the language may have changed
 }
 

@@ -120,7 +120,7 @@ TEST_F(MenuTest, RowsChangeTheGame) {
            Case{"Speed", "0.5", "1", [] { return FrameLoop::Get().timeScale == 0.5f; }},
            Case{"HoursAhead", "30", "0", [&] { return (DateTime::Now() - now) / DateTime::Hour == 30; }},
            Case{"Language", "Ger", "Eng",
-                [] { return OmbKit::Get().getLocalizedString("start_failed").starts_with("Da "); }},
+                [] { return OmbKit::Get().getLocalizedString("start_failed").starts_with("Spieldateien "); }},
            Case{"gems_per_level", "25", "10",
                 [] { return RemoteConfig::GetConfig<LevelConfig>().GemsPerLevel == 25; }},
            Case{"TestGroup", "C", "None", [&] { return store.Text("abcd_test") == "C"; }},

@@ -215,6 +215,11 @@ TEST_F(Win, AFullBarOffersItsSkinOnce) {
   play(17);
   EXPECT_FALSE(Wardrobe::WasInFiller(CollectionType::Red, 1));
   EXPECT_TRUE(Wardrobe::WasInFiller(CollectionType::Blue, 1));
+
+  // And one before it is offered.
+  play(23);
+  Wardrobe::Unlock(CollectionType::Blue, 1);
+  EXPECT_TRUE(Loop("SkinOpened").AsyncRun().IsDone()) << "he has it";
 }
 
 TEST_F(Win, ARareSkinIsOfferedAgainAndNeverTakenAway) {

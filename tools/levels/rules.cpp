@@ -214,6 +214,7 @@ class Check {
     for (auto& hole : _text.blackHoles) {
       if (!isClear(hole)) Say("lies under a pin", "black hole", hole.id);
       if (!canReach(hole, -1)) Say("no band can be thrown there", "black hole", hole.id);
+      if (hole.size.x != hole.size.y) Say("isn't round, but swallows as if it were", "black hole", hole.id);
     }
   }
 

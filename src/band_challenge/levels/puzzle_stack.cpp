@@ -288,6 +288,7 @@ class MovingStack final : public PuzzleStackBase {
       Place(0);
     }
     Dish().Activate();
+    Dish().Settle();
     Dish().Counter().Activate();
     Dish().CatchBands(true);
     Engine::OwnedTween travel(token);

@@ -26,6 +26,9 @@ std::vector<Ref<Rubber>> Stack::LayToRest() {
   }
   return resting;
 }
+void Stack::Settle() {
+  for (auto& rubber : LayToRest()) rubber->SetPhysics(true);
+}
 
 Engine::Tween Stack::Show() {
   Activate();

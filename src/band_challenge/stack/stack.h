@@ -74,6 +74,7 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   Engine::Tween Show();
   Engine::Tween Hide();
   void ShowImmediately();
+  void Settle();  // what still falls into it lies there at once
   void HideImmediately();
   /// To a place in the world.
   void MoveImmediatelyTo(const Vector3& place);

@@ -13,15 +13,22 @@ namespace Vadirivu::RubberChallenge::Visit {
 
 using ToolKit::EventKey;
 
+/// Some in each frame, as all of them take longer than one.
+Task<> VisitBase::FillRow(std::size_t count, CancellationToken token) {
+  auto& selector = *Stage().itemSelector;
+  while (selector.Items().size() < std::min(count, Progress().items.size())) {
+    selector.AddItem(Challenge().CreateItem(static_cast<int>(selector.Items().size())));
+    if (selector.Items().size() % 2 == 0) co_await NextFrame(token);
+  }
+}
+
 Task<> VisitBase::SelectItem(CancellationToken token) {
   auto& selector = *Stage().itemSelector;
-  while (selector.Items().size() < Progress().items.size()) {
-    selector.AddItem(Challenge().CreateItem(static_cast<int>(selector.Items().size())));
-    if (selector.Items().size() % 2 == 0) co_await NextFrame(token);  // all of them take longer than one
-  }
+  int last = static_cast<int>(Progress().items.size()) - 1,
+      home = std::clamp(Progress().CrushedItemsCount, 0, last);
+  co_await FillRow(static_cast<std::size_t>(home) + 4, token);
   selector.Activate();
-  selector.home = static_cast<float>(
-      std::clamp(Progress().CrushedItemsCount, 0, static_cast<int>(selector.Items().size()) - 1));
+  selector.home = static_cast<float>(home);
   selector.SetPositionImmediatly(selector.home);
   Stage().stack->HideImmediately();
   auto look = Stage().Look(Gameplay::View::Item, token);
@@ -31,6 +38,7 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
   ShowTitle(token).Forget();
 
   CancellationSource open(token);
+  FillRow(Progress().items.size(), open.Token()).Forget();  // what is far from the middle
   HintWhenIdle(4, 5, open.Token()).Forget();
   ShowPrices(open.Token()).Forget();
   auto& shown = *Challenge().scrollScreen;
@@ -46,7 +54,7 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
     // The next new thing is free. Those that have burst cost a film, unless there are no others.
     using Offer = Selection::Offer;
     int crushed = Progress().CrushedItemsCount;
-    bool areAllFree = crushed >= static_cast<int>(selector.Items().size()) - 1;
+    bool areAllFree = crushed >= last;
     Selection selection(
         Stage(), shown, ToolKit::RewardedKey{ID("Rubbers")},
         [=](int item) {

@@ -64,6 +64,7 @@ class VisitBase : public Loop, OfferBase {
   Task<> Run(AsyncTokenEXT t) override;
   Task<Outcome> PlayPasses(CancellationToken token);
   Task<> SelectItem(CancellationToken token);
+  static Task<> FillRow(std::size_t count, CancellationToken token);
   Task<> ShowPrices(CancellationToken token);
   void LoadItem();
   int HammersFor(int item) const;

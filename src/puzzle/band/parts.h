@@ -23,6 +23,7 @@ class ICollectable : public Engine::Component {
   virtual int GetID() const { return -1; }  // the band's
   virtual int CollectionID() const { return -1; }
   virtual int SkinID() const { return -1; }
+  virtual bool IsCollected() const { return false; }
   /// Only the first call counts, until the band is used again. The target is where the band goes, for
   /// collectors that draw it in.
   virtual void Collect(CollectID, int /*count*/, std::optional<Vector3> /*target*/ = {}) {}

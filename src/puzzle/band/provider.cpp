@@ -13,6 +13,7 @@ class CollectableTag final : public ICollectable {
   int GetID() const override { return id; }
   int CollectionID() const override { return collectionID; }
   int SkinID() const override { return skinID; }
+  bool IsCollected() const override { return isCollected; }
   void Collect(CollectID collectID, int count, std::optional<Vector3> target) override {
     if (!std::exchange(isCollected, true)) Collected.Raise(collectID, count, target);
   }

@@ -27,9 +27,11 @@ class Finds final : public Tutorial {
       Ref<Point> point;
       co_await WaitUntil(
           [&] {
-            if (!IsBoardFree()) return false;
+            if (!IsBoardFree() || IsComingNearer()) return false;
             if (last && std::ranges::any_of(last->path->ToActivePoints(), IsSliding)) return false;
-            return (point = FindPoint(last)) || (point = FindPoint({})) || !FindThing();
+            if ((point = FindPoint(last)) || (point = FindPoint({}))) return true;
+            light.Cancel();  // until there is something to show again, the player goes on as he likes
+            return !FindThing();
           },
           t);
       if (!point) co_return;
@@ -46,7 +48,9 @@ class Finds final : public Tutorial {
       LightUp(std::move(places), light.Token());
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
-      co_await WaitUntil([&] { return IsTouched(*point) || !Hints::CanHint(band, *point); }, t);
+      co_await WaitUntil(
+          [&] { return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()); },
+          t);
       isThrown = isLast && IsTouched(*point);
     }
     Count();  // the ring may be the last one, and still flies
@@ -88,6 +92,11 @@ class Finds final : public Tutorial {
   static bool IsSeen(const Vector3& place) {
     auto seen = MainCamera().WorldToViewportPoint(place);
     return seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 0.9f;
+  }
+
+  /// A high board is first seen from afar, with much that is out of sight right afterwards.
+  static bool IsComingNearer() {
+    return Has(GameData::LevelFlags, LevelFlags::Long) && CameraRig().Blender().IsBlending();
   }
 
   static bool IsSliding(const Point* point) { return point->Has(Rubber::Point::Flags::Animated); }

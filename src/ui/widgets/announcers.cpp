@@ -84,11 +84,15 @@ void TextAnnouncer::Show(const Vector2& position, float size) {
   Fly(text);
 }
 
-void TextAnnouncer::ShowInSpawnPoint() {
-  for (auto* last : spawnRoot->Object().All<AnnouncerText>())  // it stands in the same place
+void TextAnnouncer::FadeOut() {
+  for (auto* last : spawnRoot->Object().All<AnnouncerText>())
     TweenTo(last->Group(), &Engine::CanvasGroup::alpha, 0, 0.15f).SetTarget(*last).OnComplete([last] {
       last->Object().Destroy();
     });
+}
+
+void TextAnnouncer::ShowInSpawnPoint() {
+  FadeOut();  // it stands in the same place
   auto& text = Spawn();
   auto& transform = text.Object().transform;
   transform.SetPosition(spawnPoint->Object().transform.Position());

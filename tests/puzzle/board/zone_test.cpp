@@ -16,6 +16,7 @@ class Ring final : public Rubber::ICollectable {
  public:
   int GetID() const override { return id; }
   int CollectionID() const override { return static_cast<int>(color); }
+  bool IsCollected() const override { return !collected.empty(); }
   void Collect(CollectID way, int count, std::optional<Vector3> target) override {
     collected.push_back({way, count, target});
   }
@@ -69,6 +70,14 @@ TEST_F(Zones, HoleSwallowsEveryBandOnce) {
   Ring::Collected swallowed{CollectID::BlackHole, 0, OnBoard({2, 0})};
   EXPECT_THAT(red.collected, ElementsAre(swallowed));
   EXPECT_THAT(blue.collected, ElementsAre(swallowed));
+
+  // One that has been collected elsewhere only flies past.
+  int met = 0;
+  hole.collider->RubberCollectableCollided.Subscribe({}, [&](auto&...) { ++met; });
+  auto& saved = Throw(3, CollectionType::Red, {-1, 0}, {4, 0});
+  saved.Collect(CollectID::None, 1, {});
+  WaitSeconds(0.7f);
+  EXPECT_EQ(met, 0);
 
   // The same band again counts only after a reset.
   auto& again = Throw(1, CollectionType::Red, {-1, 0}, {4, 0});

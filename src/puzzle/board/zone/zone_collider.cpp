@@ -8,7 +8,8 @@ namespace Vadirivu::VodavaVozazu::Zone::Collider::Default {
 
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   Ref<Engine::Collider> trigger;
-  FIELDS(trigger)
+  bool meetsCollected = false;  // rings that belong to the dish already, and fly on unseen
+  FIELDS(trigger, meetsCollected)
 
   void OnActivate() override {
     trigger->TriggerEntered.Subscribe(ActivatableToken(),
@@ -22,6 +23,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnEntered(Engine::Collider& other) {
     auto* collectable = other.Object().TryGet<Rubber::ICollectable>();
     if (collectable && collectable->GetID() == -1) return;  // out of a gate, and only for show
+    if (collectable && collectable->IsCollected() && !meetsCollected) return;
     if (collectable && _collidedIDs.insert(collectable->GetID()).second)
       RubberCollectableCollided.Raise(*collectable, other.Mover());
   }
