@@ -1,8 +1,10 @@
 #include "band_challenge/game/game.h"
 #include "engine/core/at_end.h"
+#include "engine/physics/physics.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
+#include "puzzle/level/level_text.h"
 #include "services/progress/game_data.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
@@ -71,10 +73,14 @@ class PuzzleStackBase : public Loop {
                         VodavaVozazu::LevelExtensions::GetActiveRubbersCount(VodavaVozazu::Board()));
     counter.SetValue(carried);
     counter.ResetAnimations();
-    for (auto& band : VodavaVozazu::Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers) {
+      band->animator->pusher->Played.Subscribe(t, [band](const Vector3& way) {
+        if (IsThrownAway(*band, way)) NoteThrownAway(*band, true);
+      });
       band->provider->Collected.Subscribe(t, [this, band](CollectID id, int count, const auto&) {
         Collect(*band, id, std::ranges::count(collectIds, id) ? count : 0);
       });
+    }
     // Two buttons have their usual places where it stands.
     auto& hud = Engine::FindLive<Sprocklet::UI::GameHUD>();
     auto putUndoBack = MoveAside(*hud.UndoTurnBtn->Rect, undoOffset);
@@ -102,6 +108,11 @@ class PuzzleStackBase : public Loop {
     auto gone = static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers,
                                                        [](auto& band) { return !band->HasActivePoints(); }));
     int landed = Saver().Deserialize(landedKey, 0);
+    auto away = ThrownAway();
+    landed += static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers, [&](auto& band) {
+      return !band->HasActivePoints() && std::ranges::count(away, band->GetID());
+    }));
+    Saver().Serialize(std::vector<int>(), thrownAwayKey);
     Saver().Serialize(gone, landedKey);  // before `Book` saves
     if (WonLevel::Take("Bands"))
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
@@ -138,7 +149,30 @@ class PuzzleStackBase : public Loop {
     return depth - 1;
   }
 
+  /// Its ring flies into a hole, or to bands of another colour.
+  static bool IsThrownAway(const Band::IProcessor& band, const Vector3& way) {
+    namespace Rings = VodavaVozazu::LevelText;
+    auto last = band.path->ToActivePoints();
+    if (last.empty()) return false;
+    for (float along = 0; along < Rings::throwLength; along += 0.1f)
+      for (auto& zone : VodavaVozazu::Board().zones) {
+        auto* mouth = zone->collider->Object().TryGet<Engine::Collider>();
+        if (mouth && mouth->IsWithin(last[0]->Position() + way * along, Rings::ringRadius))
+          return zone->Type() == VodavaVozazu::ZoneType::BlackHole ||
+                 zone->view->SkinID() != band.view->collection->GetID();
+      }
+    return false;
+  }
+  static std::vector<int> ThrownAway() { return Saver().Deserialize(thrownAwayKey, std::vector<int>()); }
+  static void NoteThrownAway(const Band::IProcessor& band, bool isFlying) {
+    auto ids = ThrownAway();
+    if (std::erase(ids, band.GetID()) == 0 && !isFlying) return;
+    if (isFlying) ids.push_back(band.GetID());
+    Saver().Serialize(ids, thrownAwayKey);
+  }
+
   void Collect(Band::IProcessor& band, CollectID id, int count) {
+    NoteThrownAway(band, false);
     Saver().Serialize(Saver().Deserialize(landedKey, 0) + 1, landedKey);
     count = std::max(count, -Progress().StackCount);
     Book(count);
@@ -184,6 +218,7 @@ class PuzzleStackBase : public Loop {
   }
 
   static constexpr const char* landedKey = "rubbers_landed_on_level";  // also those that have brought nothing
+  static constexpr const char* thrownAwayKey = "rubbers_thrown_away_on_level";  // those that still fly
   int _flying = 0;
 };
 

@@ -56,7 +56,9 @@ Task<> TakeNextItem() {
   auto& shown = FindLive<RubberChallengeScroll>();
   auto button = shown.GetBtn;
   // Somebody may have turned to another thing.
-  co_await WaitFor([&] { return shown.Arrows->IsVisible(); }, 5, "there are no things to choose from");
+  co_await WaitFor([&] { return shown.Arrows->IsVisible() || !IsIn("scroll"); }, 5,
+                   "there are no things to choose from");
+  if (!IsIn("scroll")) co_return;  // without its buttons it goes on by itself
   auto& selector = *Challenge().gameplay->itemSelector;
   auto away = [&] { return static_cast<float>(selector.CurrentItemID()) - selector.home; };
   for (int turns = 0; turns < 20 && away() != 0; ++turns) {
