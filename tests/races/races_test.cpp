@@ -189,11 +189,11 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   EXPECT_TRUE(Saved().IsFinished);
   EXPECT_EQ(Player(Saved()).CurrentProgress, 3) << "a level after the end came too late";
   OpenMap();
-  EXPECT_EQ(Sign(), "FINISHED");
+  EXPECT_EQ(Sign(), "Finished");
   Click(Button());
   ASSERT_TRUE(Standings().IsVisible());
   EXPECT_EQ(Standings().Object().Find("Panel/Body/RemainingTimeText/Text")->Get<Engine::Label>().text,
-            "FINISHED");
+            "Finished");
   Click(*Standings().closeButton);
   EXPECT_FALSE(Saved().IsStarted);
   EXPECT_EQ(Sign(), "Join!");

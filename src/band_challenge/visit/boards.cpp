@@ -267,6 +267,7 @@ class OnLinearBoard final : public OnBoard {
     Thing().SetRubbersNeedCount(Progress().TargetRubbersCount);
     board->OnStartTurn.Subscribe(VisitToken(), [this] {
       --Progress().TurnsCount;
+      if (IsNew()) Saver().Serialize(1, SaverKeys::ChainTutorialAffectCount);  // the turn saves it
       movesCounter->SetupStart(Progress().TurnsCount);
     });
     counters->Init();
@@ -276,7 +277,7 @@ class OnLinearBoard final : public OnBoard {
     carriedCounter->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().StackCount);
     conditions->UpdateConditions(Progress().Conditions, false);
     auto saved = Progress().ColorBlocksState;
-    if (saved.IsEmpty() && Progress().CrushedItemsCount == 0) saved = FirstBoard();
+    if (saved.IsEmpty() && IsNew()) saved = FirstBoard();
     board->StartGame(saved);
     Progress().ColorBlocksState = board->Model().GetState();
     Progress().Save();
@@ -318,9 +319,12 @@ class OnLinearBoard final : public OnBoard {
     return state;
   }
 
-  /// Before anything has burst, a hand draws the first chain.
+  /// Whatever the thing is: players come here after many boards of the other kind.
+  static bool IsNew() { return Saver().Deserialize(SaverKeys::ChainTutorialAffectCount, 0) < 1; }
+
+  /// Before the player has drawn any chain, a hand draws the first one.
   Task<> ShowHow(CancellationToken pass) override {
-    if (Progress().CrushedItemsCount == 0 && Progress().ItemAbsoluteProgress == 0) DrawChain(pass).Forget();
+    if (IsNew() && board->Model().GetState() == FirstBoard()) DrawChain(pass).Forget();
     return OnBoard::ShowHow(pass);
   }
   Task<> DrawChain(CancellationToken pass) {

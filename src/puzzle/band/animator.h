@@ -8,14 +8,7 @@ namespace Vadirivu::VodavaVozazu::Rubber::Animator {
 
 /// Shows or hides the band as a whole.
 namespace Main {
-class IProcessor : public IModuleProcessor<> {
- public:
-  virtual bool IsPlaying() const { return false; }
-  virtual void Show() {}
-  virtual void ShowImmediately() {}
-  virtual void Hide() {}
-  virtual void HideImmediately() {}
-};
+class IProcessor : public IMainAnimatorProcessor<> {};
 }  // namespace Main
 
 /// How a band looks while another one hangs on it.

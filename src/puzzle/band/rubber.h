@@ -21,6 +21,8 @@ class IProcessor : public IModuleProcessor<> {
   virtual void SetID(int) {}
 
   bool HasActivePoints() const { return path->GetActivePointsCount() > 0; }
+  /// Nobody can touch a hidden band.
+  bool IsShown() const { return view->Object().IsActive(); }
 
   std::vector<HittableTarget::SkinType> targetsThatRubberCanHit;
 

@@ -8,8 +8,8 @@
 namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 /// A level of several boards, which stand side by side. First it is shown whole; the first touch leads to the
-/// board that is to be solved, and each time that one is, the camera goes on to the next. A player who
-/// reaches the others sooner may solve them sooner.
+/// board that is to be solved, and each time that one is, the camera goes on to the next. The others are hidden
+/// meanwhile: a tall screen would show parts of them, and a touch there would play them.
 class PlaySubLevels final : public Loop {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
@@ -18,6 +18,7 @@ class PlaySubLevels final : public Loop {
     int count = static_cast<int>(GameData::CompositeLevelParts.size());
     if (count == 0) co_return;
     number.Set(FindNext(0));
+    _isAlone = false;
     if (!LevelExtensions::AnyActivePoint(Board())) {
       // The first touch does nothing else.
       Puzzle().gameplay->input->Deactivate();
@@ -47,7 +48,24 @@ class PlaySubLevels final : public Loop {
     return from;
   }
 
+  /// The first one hides all others, each next one comes back.
+  void ShowOnly(int subLevel) {
+    bool hides = !std::exchange(_isAlone, true);
+    for (int i = 0; i < std::ssize(GameData::CompositeLevelParts); ++i) {
+      if ((i == subLevel) == hides) continue;
+      auto& part = GameData::CompositeLevelParts[i].LevelPart;
+      auto turn = [=](IMainAnimator& animator) { hides ? HideInLoop(animator) : ShowInLoop(animator); };
+      for (int id : part.RubberIDs)
+        if (auto& band = LevelExtensions::FindRubber(Board(), id); band.path->GetActivePointsCount() > 1)
+          turn(*band.animator->main);
+      for (auto& pin : Board().pins)
+        if (std::ranges::count(part.PinsIDs, pin->GetID()) && Pin::AnyActiveConnectedRubber(*pin))
+          turn(*pin->animator->main);
+    }
+  }
+
   Task<> MoveCamera(int blendType, CancellationToken token) {
+    ShowOnly(Puzzle().info->CurrentSubLevelNumber);
     auto& field = *Puzzle().gameplay->field;
     field.Refresh(Puzzle().info->CurrentSubLevelNumber);
     int before = _camera->BlendType();
@@ -63,6 +81,7 @@ class PlaySubLevels final : public Loop {
   FIELDS(firstBlendType, nextBlendType)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
+  bool _isAlone = false;  // a board
 };
 
 static const NamedComponent<PlaySubLevels> playSubLevels("Puzzle.PlaySubLevels");

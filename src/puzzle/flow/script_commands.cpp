@@ -67,7 +67,8 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin, Outlook& ou
   using Pin::Connector::ConnectionState, Rubber::Point::Flags;
   for (auto& connector : pin.Connectors()) {
     if (connector->State() == ConnectionState::None) continue;
-    if (!connector->input->IsActive()) return nullptr;  // a lesson waits for another pin
+    // A lesson waits for another pin, or a level of several boards shows another one.
+    if (!connector->input->IsActive() || !connector->rubber->IsShown()) return nullptr;
     auto& point = *connector->point;
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&

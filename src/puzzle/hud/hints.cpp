@@ -11,8 +11,8 @@ namespace Hints {
 bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& point) {
   Rubber::Physics::IntersectData caught;
   Ref connector = point.Object().Nearest<Pin::Connector::IProcessor>();
-  return point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None && !connector->IsHardLocked() &&
-         !rubber.physics->TryIntersect(point.GetID(), caught);
+  return rubber.IsShown() && point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None &&
+         !connector->IsHardLocked() && !rubber.physics->TryIntersect(point.GetID(), caught);
 }
 bool CanHint(const Rubber::IProcessor& rubber) {
   return std::ranges::any_of(rubber.path->Points(), [&](auto& point) { return CanHint(rubber, *point); });
@@ -163,7 +163,7 @@ class OfferHints : public Loop {
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = Hands();
     Ref rubber = Hints::Find(Board(), &MainCamera()).band;
-    if (hasMoved() || hands.tinyHand->IsVisible() || hands.zoomHand->IsVisible() || !rubber) co_return;
+    if (hasMoved() || hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || !rubber) co_return;
     CancellationSource shown(t);
     Hints::Show({rubber}, shown.Token());
     co_await WaitUntil(hasMoved, t);

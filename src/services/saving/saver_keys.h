@@ -87,6 +87,7 @@ constexpr Key HittableTargetTutorialAffectCount = "hittable_target_tutorial_affe
 constexpr Key KeyTutorialAffectCount = "key_tutorial_affect_count";
 constexpr Key JigsawTutorialAffectCount = "jigsaw_tutorial_affect_count";
 constexpr Key TrackTutorialAffectCount = "track_tutorial_affect_count";
+constexpr Key ChainTutorialAffectCount = "chain_tutorial_affect_count";
 
 constexpr Key PuzzleHintCount = "puzzle_hint_count";  // int
 constexpr Key MissedBoard = "missed_board";           // int: on which the player last missed a target

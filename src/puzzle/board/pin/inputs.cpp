@@ -35,7 +35,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     auto toCenter = Data().connector.point->Position() - touch.WorldRay.origin;
     auto direction = Engine::Normalized(touch.WorldRay.direction);
     float across = glm::length(glm::cross(toCenter, direction));
-    if (!IsActive() || glm::dot(toCenter, direction) <= 0) return {};
+    if (!IsActive() || !Data().connector.rubber->IsShown() || glm::dot(toCenter, direction) <= 0) return {};
     if (across > radius * _scale) {
       constexpr float handicap = 0.3f;
       float aside = FromLines(touch);
