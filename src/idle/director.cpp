@@ -53,8 +53,7 @@ class Director final : public Controller {
     auto place = Shop().player->Place();
     auto& data = Shop().Numbers().settings.camera;
     float nearest = data.followBetween.x + Beyond(-1), farthest = data.followBetween.y - Beyond(1);
-    return {place.x * data.sidewaysFollow, 0.6f,
-            std::clamp(place.y, nearest, std::max(nearest, farthest))};
+    return {place.x * data.sidewaysFollow, 0.6f, std::clamp(place.y, nearest, std::max(nearest, farthest))};
   }
   /// So much more of the floor a taller screen shows at its lower edge, with -1, or at its upper one.
   float Beyond(float edge) const {

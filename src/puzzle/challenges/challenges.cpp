@@ -13,7 +13,8 @@ void SetState(int id, ChallengeState state) {
 }
 
 bool IsWon(int id) {
-  return StateOf(id) == ChallengeState::Complete || Saver().Deserialize(SaverKeys::GetChallengeWonKey(id), false);
+  return StateOf(id) == ChallengeState::Complete ||
+         Saver().Deserialize(SaverKeys::GetChallengeWonKey(id), false);
 }
 
 void Begin(int id, ChallengeState state) {

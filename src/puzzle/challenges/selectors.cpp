@@ -55,7 +55,8 @@ class ChooseCard final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     std::vector<ChallengeViewData> cards;
     for (int id : Puzzle().info->ChallengeIDs()) {
       bool isWon = IsWon(id);
-      cards.push_back({id, FindUnlockLevel(id), StateOf(id), isWon, isWon ? DrawThing(id) : Engine::Sprite()});
+      cards.push_back(
+          {id, FindUnlockLevel(id), StateOf(id), isWon, isWon ? DrawThing(id) : Engine::Sprite()});
     }
     Screen().Challenges->Setup(cards);
   }

@@ -19,14 +19,15 @@ static std::string Draw(const LevelData& level) {
   std::string svg =
       fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="460" height="{}" viewBox="{} {} {} {}">)"
                   R"(<g fill="none" stroke-linejoin="round">)",
-                  std::round(460 * (most.y - least.y) / (most.x - least.x)), least.x, least.y, most.x - least.x,
-                  most.y - least.y);
+                  std::round(460 * (most.y - least.y) / (most.x - least.x)), least.x, least.y,
+                  most.x - least.x, most.y - least.y);
   for (auto& band : bands) {
     std::string way;
     for (int id : band.PinIDs) way += fmt::format("{}{} {}", way.empty() ? 'M' : 'L', pins[id].x, pins[id].y);
     auto [tube, edge] = colors[std::min<std::size_t>(band.CollectionID, std::size(colors) - 1)];
-    svg += fmt::format(R"(<path d="{0}Z" stroke="{1}" stroke-width=".6"/><path d="{0}Z" stroke="{2}" stroke-width=".4"/>)",
-                       way, edge, tube);
+    svg += fmt::format(
+        R"(<path d="{0}Z" stroke="{1}" stroke-width=".6"/><path d="{0}Z" stroke="{2}" stroke-width=".4"/>)",
+        way, edge, tube);
   }
   svg += R"(</g><g fill="#fff" stroke="#8f9dba" stroke-width=".06">)";
   for (auto& [id, place] : pins) svg += fmt::format(R"(<circle cx="{}" cy="{}" r=".26"/>)", place.x, place.y);

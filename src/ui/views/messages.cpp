@@ -64,11 +64,13 @@ class Messages final : public Engine::Component {
           auto place = std::ranges::find_if(
               messages, [&](auto& message) { return message->Says(text) || message->Says(question); });
           if (place == messages.end())
-            place = std::ranges::find_if(
-                messages, [](auto& message) { return !message->IsBusy() && !message->template IsOver<ButtonView>(); });
+            place = std::ranges::find_if(messages, [](auto& message) {
+              return !message->IsBusy() && !message->template IsOver<ButtonView>();
+            });
           if (place == messages.end())
-            place = std::ranges::find_if(
-                messages, [](auto& message) { return !message->IsBusy() && !message->template IsOver<AdsButton>(); });
+            place = std::ranges::find_if(messages, [](auto& message) {
+              return !message->IsBusy() && !message->template IsOver<AdsButton>();
+            });
           if (place != messages.end()) (*place)->Show(text).Forget();
         });
     TellOfSaves(Token()).Forget();
