@@ -52,8 +52,17 @@ class Director final : public Controller {
   Vector3 Target() const {
     auto place = Shop().player->Place();
     auto& data = Shop().Numbers().settings.camera;
-    return {place.x * data.sidewaysFollow, 0.6f,
-            std::clamp(place.y, data.followBetween.x, data.followBetween.y)};
+    float nearest = data.followBetween.x + Beyond(-1), farthest = data.followBetween.y - Beyond(1);
+    return {place.x * data.sidewaysFollow, 0.6f, std::clamp(place.y, nearest, std::max(nearest, farthest))};
+  }
+  /// So much more of the floor a taller screen shows at its lower edge, with -1, or at its upper one.
+  float Beyond(float edge) const {
+    auto& data = Shop().Numbers().settings.camera;
+    auto seen = [&](float fov) {
+      return data.cameraDistanceFromPlayer * std::sin(glm::radians(data.pitch)) /
+             std::tan(glm::radians(data.pitch - edge * fov / 2));
+    };
+    return edge * (seen(Fitted(data.cameraFovAfterFirstClick)) - seen(data.cameraFovAfterFirstClick));
   }
   /// A taller screen sees more above and below, and as much from side to side.
   static float Fitted(float fov) {

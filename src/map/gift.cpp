@@ -27,7 +27,7 @@ class OfferGift final : public Loop {
       Set(_state.BtnState == Active ? Active : InactiveTime);  // a damaged one, too: then the clock decides
     }
     Saver().Save();
-    Button().SetLevel(config.GiftButtonUnlockLevelNumber);
+    Button().SetLevel(config.GiftButtonUnlockLevelNumber + 1);  // as whoever stands there finds it open
     ShowUntilCovered(Button(), t);
     t.OnCancel([] { Hud().GemsTransporter->Reset(); });
     while (_state.BtnState != InactiveLevel) co_await (_state.BtnState == Active ? Give(t) : Wait(t));

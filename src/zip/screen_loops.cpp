@@ -18,8 +18,8 @@ using Sprocklet::PlayedLevel;
 class ZipScreen final : public ScreenView {
  public:
   Ref<TextAnnouncer> textAnnouncer, WrongZipAnnouncer, completeAnnouncer;
-  Ref<Engine::ParticleSystem> explosionConfetti;
-  FIELDS_OF(ScreenView, textAnnouncer, WrongZipAnnouncer, completeAnnouncer, explosionConfetti)
+  std::vector<Ref<Engine::ParticleSystem>> confetti;
+  FIELDS_OF(ScreenView, textAnnouncer, WrongZipAnnouncer, completeAnnouncer, confetti)
 };
 static const NamedComponent<ZipScreen> screen("Zip.Screen");
 
@@ -57,18 +57,25 @@ class PuzzleComplete final : public Loop {
     Screen().ShowImmediatelySafe();
     Sound::PlaySound(SoundType::Congrats);
     Haptics::Play(HapticType::Success);
-    Screen().explosionConfetti->Play();
+    for (auto& paper : Screen().confetti) paper->Play();
     Screen().completeAnnouncer->ShowImmediately();
     Screen().completeAnnouncer->ShowInSpawnPoint();
-    co_await Delay(duration, t);
+    // Long enough to see what has come out of the thing. Who has seen it, touches the screen.
+    double now = Engine::FrameLoop::Get().Now(), soonest = now + leastDuration, latest = now + duration;
+    co_await WaitUntil(
+        [=] {
+          double now = Engine::FrameLoop::Get().Now();
+          return now > latest || (now > soonest && Engine::Input::Get().IsAnyDown());
+        },
+        t);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    Screen().explosionConfetti->Stop();
+    for (auto& paper : Screen().confetti) paper->Stop();
     Screen().Hide();
     co_return;
   }
-  float duration = 1.5f;
-  FIELDS(duration)
+  float duration = 1.8f, leastDuration = 1;
+  FIELDS(duration, leastDuration)
 };
 static const NamedComponent<PuzzleComplete> complete("Zip.Complete");
 

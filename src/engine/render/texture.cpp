@@ -92,7 +92,7 @@ static glm::ivec2 SizeOfPng(std::string_view text) {
 glm::ivec2 Texture::Size() const {
   if (_size.x > 0) return _size;
   if (!_source.file.empty()) {
-    auto text = ReadAsset(_source.file);
+    auto text = _source.svg.empty() ? ReadAsset(_source.file) : _source.svg;
     bool isSvg = _source.file.ends_with(".svg");
     _size = isSvg ? SizeOfSvg(text) : SizeOfPng(text);
     if (float widest = isSvg ? Attribute(FirstTag(text), "data-widest") : 0; widest > 0)

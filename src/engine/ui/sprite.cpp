@@ -11,6 +11,7 @@ namespace Engine {
 
 struct Sprite::Source {
   std::string file, mistake;
+  std::string svg;  // in place of a file
   Vector2 size{0};
   Vector4 borders{0};
   std::vector<std::pair<std::string, std::string>> paint;  // names and the colours in the file that have them
@@ -36,17 +37,18 @@ static void ForEachWord(std::string_view text, Word word) {
   }
 }
 
-static const Sprite::Source* Load(const std::string& file) {
+static const Sprite::Source* Load(const std::string& file, const std::string& text = {}) {
   static std::map<std::string, std::unique_ptr<Sprite::Source>> sources;
   auto& source = sources[file];
   if (source) return source.get();
   source = std::make_unique<Sprite::Source>();
   source->file = file;
+  source->svg = text;
   try {
-    source->size = Texture({.file = file}).Size();
+    source->size = Texture({.file = file, .svg = text}).Size();
     if (source->size.x <= 0) throw DataError(file + ": this is no picture");
     if (!file.ends_with(".svg")) return source.get();
-    auto svg = ReadAsset(file);
+    auto svg = text.empty() ? ReadAsset(file) : text;
     int side = 0;
     ForEachWord(Attribute(svg, "data-borders"), [&](std::string_view word) {
       if (side < 4) std::from_chars(word.data(), word.data() + word.size(), source->borders[side++]);
@@ -63,6 +65,12 @@ static const Sprite::Source* Load(const std::string& file) {
 
 Sprite::Sprite(const std::string& file) : _source(file.empty() ? nullptr : Load(file)) {
   if (_source && !_source->mistake.empty()) TellDamage(_source->mistake);
+}
+
+Sprite Sprite::Drawn(const std::string& name, const std::string& svg) {
+  Sprite sprite;
+  sprite._source = Load(name + ".svg", svg);
+  return sprite;
 }
 
 Vector2 Sprite::Size() const {
@@ -83,7 +91,7 @@ const Texture* Sprite::Picture(const std::string& paint) const {
   if (!_source || _source->size.x <= 0) return nullptr;
   auto [known, isNew] = _source->pictures.try_emplace(_source->paint.empty() ? std::string() : paint);
   if (!isNew) return &*known->second;
-  Texture::Source source{.file = _source->file};
+  Texture::Source source{.file = _source->file, .svg = _source->svg};
   auto& theme = Theme::Get();
   if (theme.Paint(known->first)) {
     source.svg = ReadAsset(_source->file);

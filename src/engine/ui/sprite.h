@@ -17,6 +17,8 @@ class Sprite {
   Sprite() = default;
   /// A missing or damaged file is logged once; then it is a sprite without a picture.
   explicit Sprite(const std::string& file);
+  /// A picture that code has written. The first one with a name stays.
+  static Sprite Drawn(const std::string& name, const std::string& svg);
 
   /// It has a file, though that may be damaged: then there is nothing to be seen.
   explicit operator bool() const { return _source != nullptr; }

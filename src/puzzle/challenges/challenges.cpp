@@ -12,7 +12,13 @@ void SetState(int id, ChallengeState state) {
   Saver().Serialize(static_cast<int>(state), SaverKeys::GetChallengeStateKey(id));
 }
 
+bool IsWon(int id) {
+  return StateOf(id) == ChallengeState::Complete ||
+         Saver().Deserialize(SaverKeys::GetChallengeWonKey(id), false);
+}
+
 void Begin(int id, ChallengeState state) {
+  if (StateOf(id) == ChallengeState::Complete) Saver().Serialize(true, SaverKeys::GetChallengeWonKey(id));
   SetState(id, state);
   PlayerProgress().ChallengeID.Set(id);
   PlayerProgress().ChallengeNumber.Set(1);

@@ -21,6 +21,11 @@ ChallengeState StateOf(int id);
 /// The next save keeps it.
 void SetState(int id, ChallengeState state);
 
+/// Ever, also while he plays it again.
+bool IsWon(int id);
+/// What its last board shows.
+Engine::Sprite DrawThing(int id);
+
 /// Accepted by the player, who plays it from its first level on. Saved.
 void Begin(int id, ChallengeState state = ChallengeState::Offered);
 /// The open challenge is completed, and the board of its last level goes with it. Saved at once, together

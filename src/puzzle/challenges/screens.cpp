@@ -77,6 +77,10 @@ void ChallengeCard::Setup(const ChallengeViewData& data) {
   challengeTitle->text = NameOf(localization, data.Id);
   unlockedView->SetActive(data.State != ChallengeState::Closed);
   lockedView->SetActive(data.State == ChallengeState::Closed);
+  wonView->SetActive(data.IsWon);
+  flag->SetActive(!data.Thing);
+  thing->Object().SetActive(static_cast<bool>(data.Thing));
+  thing->sprite = data.Thing;
 }
 
 void ChallengeCards::Setup(const std::vector<ChallengeViewData>& data) {

@@ -90,6 +90,8 @@ struct ChallengeViewData {
   int Id = 0;
   int UnlockLevel = -1;  // that has to be completed first; -1 when none opens it
   ChallengeState State{};
+  bool IsWon = false;
+  Engine::Sprite Thing;  // that he has taken apart there, once he has won
 };
 
 /// A page of the cards.
@@ -97,9 +99,11 @@ class ChallengeCard : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   void Setup(const ChallengeViewData& data);
-  FIELDS(unlockedView, lockedView, challengeTitle, localization)
+  FIELDS(unlockedView, lockedView, wonView, flag, thing, challengeTitle, localization)
 
  private:
+  Ref<SceneObject> wonView, flag;
+  Ref<Engine::Image> thing;
   Ref<SceneObject> unlockedView, lockedView;
   Ref<Engine::Label> challengeTitle;
   std::string localization = "challenge_card";

@@ -53,7 +53,11 @@ class ChooseCard final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     ShowUntil(Screen(), ScreenToken());
     ShowUntil(*Screen().CloseButton, ScreenToken());
     std::vector<ChallengeViewData> cards;
-    for (int id : Puzzle().info->ChallengeIDs()) cards.push_back({id, FindUnlockLevel(id), StateOf(id)});
+    for (int id : Puzzle().info->ChallengeIDs()) {
+      bool isWon = IsWon(id);
+      cards.push_back(
+          {id, FindUnlockLevel(id), StateOf(id), isWon, isWon ? DrawThing(id) : Engine::Sprite()});
+    }
     Screen().Challenges->Setup(cards);
   }
 

@@ -50,6 +50,11 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
     if (reward.Type == RouletteRewardType::Gems) gems += reward.Gems;
     if (reward.Type == RouletteRewardType::Mult) gems *= reward.Mult;
     screen.Gems->SetupStart(gems);
+    if (reward.Type == RouletteRewardType::RubberSkin) {  // he sees the band before he wears it
+      Sprocklet::UI::Dress(*screen.Rubber, reward.Rubber.Collection, reward.Rubber.SkinID);
+      Turning().Hide();
+      ShowUntil(*screen.RubberContainer, token);
+    }
     screen.ShowGetButton();
     token.OnCancel([&screen] { screen.HideGetButton(); });
     co_await UIHelper::AsyncWaitForClick(token, *screen.GetButton);

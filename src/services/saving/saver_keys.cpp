@@ -43,6 +43,9 @@ KeyNumbers Revert(std::string key, std::string_view prefix) {
 std::string GetChallengeStateKey(int challengeId) {
   return Join("challenge_state_", challengeId);
 }
+std::string GetChallengeWonKey(int challengeId) {
+  return Join("challenge_won_", challengeId);
+}
 std::string GetLoopSequenceIndexKey(int sequenceId) {
   return Join("loop_sequence_index_", sequenceId);
 }

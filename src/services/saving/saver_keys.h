@@ -112,6 +112,7 @@ constexpr Key CameraBackgroundsCount = "camera_backgrounds_count";     // int
 
 // Values kept per id.
 std::string GetChallengeStateKey(int challengeId);                   // int
+std::string GetChallengeWonKey(int challengeId);                     // bool: while it is played again
 std::string GetLoopSequenceIndexKey(int sequenceId);                 // int
 std::string GetShopItemStateKey(CollectionType, int skinId);         // int: `ShopItemState`
 std::string GetShopItemUsedInFillerKey(CollectionType, int skinId);  // bool

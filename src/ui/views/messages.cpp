@@ -1,8 +1,8 @@
 #include "engine/platform/files.h"
-#include "engine/platform/screen.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "services/publisher/omb_kit_wrapper.h"
+#include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 
@@ -13,16 +13,20 @@ class Message final : public Engine::Component {
  public:
   bool IsBusy() const { return _isBusy; }
   bool Says(const std::string& text) const { return _isBusy && messageText->text == text; }
-  /// Most of them speak of a film, whose button has to be seen then.
-  bool IsOverFilm() const {
+  /// Most of them speak of a film, whose button has to be seen then. Other buttons had better be, too.
+  template <class Button>
+  bool IsOver() const {
     auto& rectangle = Object().Get<Engine::Rectangle>();
-    auto middle = Engine::Canvas::Of(Object()).ToScreen(rectangle.Center());
-    auto quarter = Vector2(Engine::Screen::Get().Size().x / 4, 0);
-    return std::ranges::any_of(std::array{middle - quarter, middle, middle + quarter}, [](auto& place) {
-      return std::ranges::any_of(Engine::RaycastUi(place), [](auto& hit) {
-        return Ref(hit.object->template Nearest<AdsButton>()) != Ref<AdsButton>();
-      });
-    });
+    auto& canvas = Engine::Canvas::Of(Object());
+    for (float x : {-0.4f, -0.25f, 0.f, 0.25f, 0.4f})
+      for (float y : {0.f, 0.5f}) {
+        auto place = canvas.ToScreen(rectangle.Center() + Vector3(Vector2(x, y) * rectangle.Size(), 0));
+        if (std::ranges::any_of(Engine::RaycastUi(place), [](auto& hit) {
+              return Ref(hit.object->template Nearest<Button>()) != Ref<Button>();
+            }))
+          return true;
+      }
+    return false;
   }
   /// Begins anew, if it is already seen.
   Task<> Show(std::string text) {
@@ -60,8 +64,13 @@ class Messages final : public Engine::Component {
           auto place = std::ranges::find_if(
               messages, [&](auto& message) { return message->Says(text) || message->Says(question); });
           if (place == messages.end())
-            place = std::ranges::find_if(
-                messages, [](auto& message) { return !message->IsBusy() && !message->IsOverFilm(); });
+            place = std::ranges::find_if(messages, [](auto& message) {
+              return !message->IsBusy() && !message->template IsOver<ButtonView>();
+            });
+          if (place == messages.end())
+            place = std::ranges::find_if(messages, [](auto& message) {
+              return !message->IsBusy() && !message->template IsOver<AdsButton>();
+            });
           if (place != messages.end()) (*place)->Show(text).Forget();
         });
     TellOfSaves(Token()).Forget();

@@ -321,6 +321,24 @@ TEST_F(Board, PinFollowsTheThumbAlongItsTrack) {
   EXPECT_EQ(pin.dragPath->Project(OnBoard({3, 3})), 0);
 }
 
+TEST_F(Board, AnArrowFliesWhenItWasDrawnFarEnough) {
+  auto &string = AddPin(1, {0, 0}), &tip = AddPin(2, {0, 2});
+  auto& arrow = AddBand(1, 0, {&string, &tip});
+  string.dragPath->Activate();
+  string.dragPath->SetPath({OnBoard({0, 0}), OnBoard({0, -2})});
+  auto drawTo = [&](float y) {
+    Press(Place(string.root->Position()));
+    Drag({0, y});
+    Release();
+    WaitSeconds(1);
+  };
+  drawTo(-0.8f);
+  EXPECT_EQ(arrow.path->GetActivePointsCount(), 2);
+  drawTo(-1.8f);
+  EXPECT_LT(arrow.path->GetActivePointsCount(), 2);
+  EXPECT_EQ(string.dragPath->Progress(), 0);
+}
+
 TEST_F(Board, PinSinksWithItsLayersAndRisesAtOnce) {
   auto& pin = AddPin(1, {0, 0});
   auto& head = pin.Object().Find("Body/Head")->transform;

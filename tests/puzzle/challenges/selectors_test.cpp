@@ -66,6 +66,7 @@ TEST_F(Selectors, ADeclinedOfferLeavesTheOpenChallenge) {
 }
 
 TEST_F(Selectors, AChosenCardBeginsWithItsFirstLevel) {
+  SetState(1, ChallengeState::Complete);
   auto run = Choose(R"("Challenges.ChooseCard": {})");
   auto& screen = UIMain::Get().GetWindow<ChallengesSelectorScreen>();
   EXPECT_EQ(screen.Challenges->SelectedId(), 1);
@@ -73,6 +74,7 @@ TEST_F(Selectors, AChosenCardBeginsWithItsFirstLevel) {
   EXPECT_TRUE(run.IsDone());
   EXPECT_EQ(SavedChallenge(), std::pair(1, 1));
   EXPECT_EQ(StateOf(1), ChallengeState::Offered);
+  EXPECT_TRUE(IsWon(1)) << "also while it is played again";
 }
 
 TEST_F(Selectors, ALockedCardTellsItsLevel) {

@@ -148,6 +148,30 @@ TEST_F(Touches, ALongLevelShowsWhatLiesBelowItsLowestBand) {
   EXPECT_NEAR(view.scroll.y - seen, 1, 0.01f);
 }
 
+TEST_F(Touches, OnlyOneOfSeveralBoardsIsThereAtATime) {
+  Load("bears");
+  auto shown = [&] {
+    std::set<int> boards;
+    for (int i = 0; i < std::ssize(GameData::CompositeLevelParts); ++i)
+      for (int id : GameData::CompositeLevelParts[i].LevelPart.RubberIDs)
+        if (LevelExtensions::FindRubber(*level, id).IsShown()) boards.insert(i);
+    return boards;
+  };
+  EXPECT_EQ(shown(), (std::set{0, 1, 2}));
+  Release(4, 0);  // a level that has begun
+  auto run = Loop("PlaySubLevels").AsyncRun();
+  Wait(2);
+  EXPECT_EQ(shown(), std::set{0});
+  auto& hidden = Point(5, 0);
+  Press(0, OnScreen(hidden.Position())), LetGo(0);
+  EXPECT_TRUE(hidden.IsActive());
+
+  for (int id : GameData::CompositeLevelParts[0].LevelPart.RubberIDs)
+    LevelExtensions::FindRubber(*level, id).path->Reset();
+  Wait(2);
+  EXPECT_TRUE(shown().contains(1) && !shown().contains(2));
+}
+
 TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   auto& bounds = *Camera().bounds;
   auto& input = *puzzle->gameplay->input;

@@ -113,7 +113,8 @@ class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
   int _actionsCounts[2] = {};
 };
 
-/// While the band sits on the pin: a short tap lets it go. A pin with a track follows the finger.
+/// While the band sits on the pin: a short tap lets it go. A pin with a track follows the finger, and an arrow that is drawn
+/// there flies off when it is let go.
 namespace OnPin {
 
 class Processor final : public ProcessorBase {
@@ -145,12 +146,38 @@ class Processor final : public ProcessorBase {
   }
 
   void OnInputClickFailed(const InputData&) override { Count(InputActionType::Failed); }
-  void OnInputUp(const InputData&) override { _isDown = false; }
+  void OnInputUp(const InputData&) override {
+    if (!std::exchange(_isDown, false) && IsArrowDrawn()) Shoot();
+  }
 
  private:
   void OnReset() override {
     ProcessorBase::OnReset();
     _isDown = false;
+    _shot.Kill();
+  }
+
+  /// A band on two pins that the track has stretched along itself.
+  bool IsArrowDrawn() const {
+    auto& track = *Data().dragPath;
+    auto points = Data().connector.rubber->path->ToActivePoints();
+    constexpr float enough = 0.5f, straight = 0.98f;
+    if (track.Points().size() < 2 || track.Progress() < enough || points.size() != 2) return false;
+    auto& tip = *points[points[0] == &Point() ? 1 : 0];
+    return glm::dot(Engine::Normalized(track.Points()[1] - track.Points()[0]),
+                    Engine::Normalized(Point().Position() - tip.Position())) > straight;
+  }
+  /// The string takes it along.
+  void Shoot() {
+    constexpr float seconds = 0.1f;
+    auto& track = *Data().dragPath;
+    _shot = Engine::TweenFrom(track.Progress(), 0, seconds, [&track](float progress) {
+              track.SetPinInProgress(progress);
+            }).SetEase(Engine::Ease::InQuad);
+    _shot.OnComplete([this] {
+      Haptics::Play(haptic);
+      if (IsActive()) Point().Collapse();
+    });
   }
 
   float deadAreaSize = 0.15f;  // in inches: a finger that moves further drags
@@ -159,6 +186,7 @@ class Processor final : public ProcessorBase {
   FIELDS_OF(ProcessorBase, deadAreaSize, maxClickDuration, haptic)
 
   bool _isDown = false;
+  Engine::OwnedTween _shot{Token()};
   double _downTime = 0;
   Vector2 _startTouchPosition{0};
 };
