@@ -225,7 +225,13 @@ static int PlayInWindow(const Options& options) try {
   OpenSaves(saves, options);
   Window window(Application::name);
   Vadirivu::Haptics::UseDevices();
-  Start(options.scene);
+  try {
+    Start(options.scene);
+  } catch (const std::exception& error) {
+    auto text = Vadirivu::OmbKit::Get().getLocalizedString("start_failed");
+    for (std::size_t at; (at = text.find("<br>")) != std::string::npos;) text.replace(at, 4, "\n");
+    throw std::runtime_error(text + "\n\n" + error.what());
+  }
   Texture::isDrawnAhead = true;
   std::string lastFailure;
   using Clock = std::chrono::steady_clock;

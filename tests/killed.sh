@@ -203,21 +203,24 @@ solve
 until gems 29 0
 END7
 
-# Two of its eight bands end in the hole, and only they: a kill while others fly takes none from the dish.
-rm -r "$work/saves"
-play <<END
+# Two of its eight bands end in the hole, and only they: a kill while some fly there or to the dish changes nothing.
+for seconds in 0.78 0.87 1.8; do
+  rm -r "$work/saves"
+  play <<END
 until playing 0 20
 level galaxy
 wait 2
-touch 4
-wait 0.3
-kill
+doom $seconds
+touch 8
+wait 9
 END
-play <<END
+  play <<END
 press Close
+until playing 49 20
 solve
 until carried 6 2
 END
+done
 
 # A key that was found is in the row, once.
 rm -r "$work/saves"

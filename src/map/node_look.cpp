@@ -50,8 +50,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   }
 
   Engine::Tween RecolorTo(const Shared<Material>& to) {
-    auto& own = head->OwnMaterial();
     auto all = Engine::Sequence::New();
+    if (!head) return all;
+    auto& own = head->OwnMaterial();
     for (int id : {PropertyId("_Color"), PropertyId("_HColor"), PropertyId("_SColor")})
       all.Join(TweenTo([&own, id] { return own.GetColor(id); },
                        [&own, id](Color color) { own.SetColor(id, color); }, to->GetColor(id), 0.4f));

@@ -15,6 +15,7 @@ namespace Vadirivu::Tornquil::UIRefactor::ChestsRoomScreen {
 class ChestRewardView : public ClickableView {
  public:
   bool IsOpened() const { return _opened; }
+  bool CanOpen() const { return gemsReward && !_opened; }
   void ResetView();
   void SetupGemReward(int count, bool isImmediate = false);
   void SetupSkinReward(CollectionType collection, int skinId, bool isImmediate = false);
@@ -68,7 +69,7 @@ class ChestsRewardsView : public View {
   bool IsBestDropped() const { return _isBestDropped; }
   /// One without a picture can't be opened, and must keep nobody here.
   bool AllChestsOpened() const {
-    return std::ranges::all_of(RewardViews, [](auto& view) { return !view || view->IsOpened(); });
+    return std::ranges::none_of(RewardViews, [](auto& view) { return view && view->CanOpen(); });
   }
 
   void StartItemsIdleAnimation();

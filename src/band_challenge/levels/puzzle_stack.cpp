@@ -1,8 +1,10 @@
 #include "band_challenge/game/game.h"
 #include "engine/core/at_end.h"
+#include "engine/physics/physics.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
+#include "puzzle/level/level_text.h"
 #include "services/progress/game_data.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
@@ -39,6 +41,21 @@ class PuzzleStackBase : public Loop {
   virtual void OnCollected(Band::IProcessor&) {}
   virtual void OnLost() {}
 
+  static View& Prompt() { return *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay; }
+  /// Until the player has moved, or is asked to begin.
+  static auto WaitForBeginning(bool mayBeAsked, CancellationToken token) {
+    return WaitUntil(
+        [mayBeAsked, &prompt = Prompt()] {
+          return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) ||
+                 (mayBeAsked && prompt.IsVisible());
+        },
+        std::move(token));
+  }
+  /// The prompt to begin lies where the dish will be.
+  static auto WaitForPrompt(CancellationToken token) {
+    return WaitUntil([&prompt = Prompt()] { return !prompt.IsVisible(); }, std::move(token));
+  }
+
   std::vector<CollectID> collectIds;  // of the ways to collect that count here
   Vector2 undoOffset{0}, shopOffset{0};
   FIELDS(collectIds, undoOffset, shopOffset)
@@ -56,10 +73,14 @@ class PuzzleStackBase : public Loop {
                         VodavaVozazu::LevelExtensions::GetActiveRubbersCount(VodavaVozazu::Board()));
     counter.SetValue(carried);
     counter.ResetAnimations();
-    for (auto& band : VodavaVozazu::Board().rubbers)
+    for (auto& band : VodavaVozazu::Board().rubbers) {
+      band->animator->pusher->Played.Subscribe(t, [band](const Vector3& way) {
+        if (IsThrownAway(*band, way)) NoteThrownAway(*band, true);
+      });
       band->provider->Collected.Subscribe(t, [this, band](CollectID id, int count, const auto&) {
         Collect(*band, id, std::ranges::count(collectIds, id) ? count : 0);
       });
+    }
     // Two buttons have their usual places where it stands.
     auto& hud = Engine::FindLive<Sprocklet::UI::GameHUD>();
     auto putUndoBack = MoveAside(*hud.UndoTurnBtn->Rect, undoOffset);
@@ -87,6 +108,11 @@ class PuzzleStackBase : public Loop {
     auto gone = static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers,
                                                        [](auto& band) { return !band->HasActivePoints(); }));
     int landed = Saver().Deserialize(landedKey, 0);
+    auto away = ThrownAway();
+    landed += static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers, [&](auto& band) {
+      return !band->HasActivePoints() && std::ranges::count(away, band->GetID());
+    }));
+    Saver().Serialize(std::vector<int>(), thrownAwayKey);
     Saver().Serialize(gone, landedKey);  // before `Book` saves
     if (WonLevel::Take("Bands"))
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
@@ -123,7 +149,30 @@ class PuzzleStackBase : public Loop {
     return depth - 1;
   }
 
+  /// Its ring flies into a hole, or to bands of another colour.
+  static bool IsThrownAway(const Band::IProcessor& band, const Vector3& way) {
+    namespace Rings = VodavaVozazu::LevelText;
+    auto last = band.path->ToActivePoints();
+    if (last.empty()) return false;
+    for (float along = 0; along < Rings::throwLength; along += 0.1f)
+      for (auto& zone : VodavaVozazu::Board().zones) {
+        auto* mouth = zone->collider->Object().TryGet<Engine::Collider>();
+        if (mouth && mouth->IsWithin(last[0]->Position() + way * along, Rings::ringRadius))
+          return zone->Type() == VodavaVozazu::ZoneType::BlackHole ||
+                 zone->view->SkinID() != band.view->collection->GetID();
+      }
+    return false;
+  }
+  static std::vector<int> ThrownAway() { return Saver().Deserialize(thrownAwayKey, std::vector<int>()); }
+  static void NoteThrownAway(const Band::IProcessor& band, bool isFlying) {
+    auto ids = ThrownAway();
+    if (std::erase(ids, band.GetID()) == 0 && !isFlying) return;
+    if (isFlying) ids.push_back(band.GetID());
+    Saver().Serialize(ids, thrownAwayKey);
+  }
+
   void Collect(Band::IProcessor& band, CollectID id, int count) {
+    NoteThrownAway(band, false);
     Saver().Serialize(Saver().Deserialize(landedKey, 0) + 1, landedKey);
     count = std::max(count, -Progress().StackCount);
     Book(count);
@@ -169,6 +218,7 @@ class PuzzleStackBase : public Loop {
   }
 
   static constexpr const char* landedKey = "rubbers_landed_on_level";  // also those that have brought nothing
+  static constexpr const char* thrownAwayKey = "rubbers_thrown_away_on_level";  // those that still fly
   int _flying = 0;
 };
 
@@ -188,17 +238,9 @@ class PuzzleStack final : public PuzzleStackBase {
     bool isRegular = !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) &&
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     int menu = RemoteConfig::GetConfig<UIConfig>().MainMenuVersion;
-    // A prompt to begin has its place there.
-    auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
-    bool awaitsPrompt = isRegular && !awaitsMove && menu == 1;
     if (!isRegular || awaitsMove || menu != 2)
-      co_await WaitUntil(
-          [&] {
-            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) ||
-                   (awaitsPrompt && prompt.IsVisible());
-          },
-          token);
-    co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
+      co_await WaitForBeginning(isRegular && !awaitsMove && menu == 1, token);
+    co_await WaitForPrompt(token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
     auto& camera = CameraRig();
@@ -241,15 +283,9 @@ class MovingStack final : public PuzzleStackBase {
   }
   Task<> Play(CancellationToken token) override {
     if (RemoteConfig::GetConfig<UIConfig>().MainMenuVersion == 1) {
-      // A prompt to begin would lie across it.
-      auto& prompt = *Engine::FindLive<Sprocklet::UI::GameHUD>().TapToPlay;
       Dish().HideImmediately();
-      co_await WaitUntil(
-          [&prompt] {
-            return VodavaVozazu::LevelExtensions::AnyActivePoint(VodavaVozazu::Board()) || prompt.IsVisible();
-          },
-          token);
-      co_await WaitUntil([&prompt] { return !prompt.IsVisible(); }, token);
+      co_await WaitForBeginning(true, token);
+      co_await WaitForPrompt(token);
       Place(0);
     }
     Dish().Activate();

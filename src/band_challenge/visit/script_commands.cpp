@@ -53,7 +53,18 @@ Task<> Tap(const Engine::Rectangle& button) {
 }
 
 Task<> TakeNextItem() {
-  auto button = FindLive<RubberChallengeScroll>().GetBtn;
+  auto& shown = FindLive<RubberChallengeScroll>();
+  auto button = shown.GetBtn;
+  // Somebody may have turned to another thing.
+  co_await WaitFor([&] { return shown.Arrows->IsVisible() || !IsIn("scroll"); }, 5,
+                   "there are no things to choose from");
+  if (!IsIn("scroll")) co_return;  // without its buttons it goes on by itself
+  auto& selector = *Challenge().gameplay->itemSelector;
+  auto away = [&] { return static_cast<float>(selector.CurrentItemID()) - selector.home; };
+  for (int turns = 0; turns < 20 && away() != 0; ++turns) {
+    co_await Tap(*(away() < 0 ? shown.Arrows->Right() : shown.Arrows->Left()).Rect);
+    co_await Delay(0.5f);
+  }
   co_await WaitFor([=] { return button->IsVisible(); }, 5, "the next thing can't be taken");
   co_await Delay(0.6f);
   co_await Tap(*button->Rect);

@@ -38,6 +38,7 @@ static CollectableType ChooseItem(const Spawns& spawns, int level) {
 /// board needn't grow for it, or only by the room aside.
 static std::vector<Vector3> FindPlaces(const VodavaVozazu::Level::IProcessor& board,
                                        const VodavaVozazu::Rubber::IProcessor& band, float aside) {
+  if (board.pins.empty()) return {};
   constexpr float nearest = 0.9f, farthest = 2, step = 0.1f;
   Engine::Bounds pins(board.pins.front()->root->Position(), Vector3(0));
   for (auto& pin : board.pins) pins.Encapsulate(pin->root->Position());

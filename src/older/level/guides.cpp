@@ -96,7 +96,7 @@ class Guides final : public Loop {
       CancellationSource shown(t);
       Hands().ShowImmediatelySafe();
       if (isBig)
-        ShowUntil(*Hands().zoomHand, shown.Token());
+        ShowUntil(Hands().Zoom(), shown.Token());
       else
         Tutorials::Swipe(OnBoard(0.62f), OnBoard(0.38f), shown.Token());
       co_await WaitUntil([=] { return HasMoved() || hasLooked(); }, t);

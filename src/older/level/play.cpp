@@ -18,7 +18,7 @@ namespace Vadirivu::Older {
 
 using namespace VodavaVozazu;
 
-constexpr int olderLevel = 1000;  // todays sequences have smaller ids, and saved places
+constexpr int olderLevel = 1000;  // today's sequences have smaller ids, and saved places
 constexpr int levelGems = 10;
 
 /// The shop shows itself once after every second burst.

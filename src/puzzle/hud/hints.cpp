@@ -163,7 +163,7 @@ class OfferHints : public Loop {
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = Hands();
     Ref rubber = Hints::Find(Board(), &MainCamera()).band;
-    if (hasMoved() || hands.tinyHand->IsVisible() || hands.zoomHand->IsVisible() || !rubber) co_return;
+    if (hasMoved() || hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || !rubber) co_return;
     CancellationSource shown(t);
     Hints::Show({rubber}, shown.Token());
     co_await WaitUntil(hasMoved, t);

@@ -27,9 +27,9 @@ class Finds final : public Tutorial {
       Ref<Point> point;
       co_await WaitUntil(
           [&] {
-            if (!IsBoardFree() || IsComingNearer()) return false;
+            if (!IsBoardFree()) return false;
             if (last && std::ranges::any_of(last->path->ToActivePoints(), IsSliding)) return false;
-            if ((point = FindPoint(last)) || (point = FindPoint({}))) return true;
+            if (!IsComingNearer() && ((point = FindPoint(last)) || (point = FindPoint({})))) return true;
             light.Cancel();  // until there is something to show again, the player goes on as he likes
             return !FindThing();
           },

@@ -74,6 +74,10 @@ Tween View::Hide() {
 }
 
 void View::EndShow() {
+  if (_show.steps.empty() && !_hide.steps.empty()) {  // damaged: nobody is left without a screen
+    CG->alpha = 1;
+    GetScaleRoot().SetLocalScale(InitLocalScale);
+  }
   ShowEnded.Raise();
   OnAfterShow();
 }
