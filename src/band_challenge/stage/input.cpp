@@ -5,11 +5,11 @@
 
 namespace Vadirivu::RubberChallenge {
 
-const Engine::Touch* FindNewFinger() {
+const Engine::Touch* FindNewFinger(bool fromUi) {
   using Engine::TouchPhase;
   for (auto& touch : Engine::Input::Get().Touches())
     if ((touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved) &&
-        !Engine::IsOverUi(touch.start))
+        !Engine::IsOverUi(fromUi ? touch.position : touch.start))
       return &touch;
   return nullptr;
 }
@@ -23,7 +23,7 @@ void InputManager::SetUse(Use use) {
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
   if (!_isDown)
-    if (auto* touch = FindNewFinger()) _finger = touch->finger, Down(touch->position);
+    if (auto* touch = FindNewFinger(_use == Use::Scroll)) _finger = touch->finger, Down(touch->position);
   if (!_isDown) return;
   auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();
