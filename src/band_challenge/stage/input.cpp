@@ -30,6 +30,7 @@ void InputManager::Update(float deltaTime) {
 
   auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;
   if (_use == Use::Scroll) {
+    _moved += glm::length(moved);
     auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(touch->position);
     _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
   } else {
@@ -67,7 +68,12 @@ void InputManager::Fire() {
 /// A tap gives one band.
 void InputManager::Up() {
   _isDown = false;
-  if (_use == Use::Scroll) _gameplay.itemSelector->Release();
+  if (_use == Use::Scroll) {
+    auto& row = *_gameplay.itemSelector;
+    row.Release();
+    // On wide screens the player sees several things, and taps on one.
+    if (int away = _moved < 0.02f ? row.ThingsAway(_place) : 0) row.Step(away);
+  }
   if (_use == Use::Stretch) {
     if (!_hasFired && _held < maxTimerTime && _moved < 0.03f) Fire();
     _gameplay.DropRubber();
