@@ -111,6 +111,8 @@ Task<> ThingShop::Introduce(CancellationToken token) {
   hands->ShowImmediatelySafe();
   hands->obliqueHand->SetGlobalPositionXY(buyCommon->Rect->Corners()[3]);  // the price stays free
   hands->obliqueHand->Show();
+  co_await Delay(3, token);  // it lies over the name of another thing
+  hands->obliqueHand->Hide();
 }
 
 static const NamedComponent<ThingShop> thingShop("Older.ThingShop");
