@@ -6,8 +6,8 @@
 namespace Vadirivu::RubberChallenge {
 
 /// A finger that can begin to play on the stage: none that came down on the UI. A finger that came too early
-/// counts as soon as it moves; a thumb that rests doesn't.
-const Engine::Touch* FindNewFinger();
+/// counts as soon as it moves; a thumb that rests doesn't. With `fromUi` one that has left a button counts, too.
+const Engine::Touch* FindNewFinger(bool fromUi = false);
 
 /// The one finger that plays on the stage.
 class InputManager final {

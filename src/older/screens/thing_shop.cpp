@@ -112,6 +112,8 @@ Task<> ThingShop::Introduce(CancellationToken token) {
   auto corners = buyCommon->Rect->Corners();  // from below, so that price and names stay free
   hands->obliqueHand->SetGlobalPositionXY((corners[0] + corners[3]) / 2.f);
   hands->obliqueHand->Show();
+  co_await Delay(3, token);  // it lies over the name of another thing
+  hands->obliqueHand->Hide();
 }
 
 static const NamedComponent<ThingShop> thingShop("Older.ThingShop");
