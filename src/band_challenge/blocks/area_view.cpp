@@ -223,7 +223,7 @@ std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach)
 }
 
 void AreaView::PointerDown(const Engine::PointerEvent& event) {
-  if (_finger >= 0) return;
+  if (_finger >= 0 && _under != _began) return;  // one that only rests, or has tapped, is in nobody's way
   _under = _began = CellUnder(event.position, 1);
   if (!_under) return;
   _finger = event.finger;
