@@ -31,6 +31,10 @@ struct SavedCustomers : Shared::Saver::StateSaveLoader<CustomersRecord> {
 void Info::OnInit() {
   SharedData::DI().Register<Game::Info::IProcessor>(*this);
   ToolKit::OmbKitSettings::idlerLocalizationFallBack = &texts->localizationFallback;
+  // A save has all of the shop's numbers from the first start on.
+  for (auto* number : {SaverKeys::IdlerRewardScreenHammers, SaverKeys::IdlerLoadsCount,
+                       SaverKeys::IdlerCustomersPassedFromCashRegister})
+    Saver().Deserialize(number, 0);
 }
 void Info::OnDispose() {
   ToolKit::OmbKitSettings::idlerLocalizationFallBack = nullptr;

@@ -47,13 +47,17 @@ Task<> LevelMenuLoop::Run(AsyncTokenEXT t) {
   } catch (const Engine::Cancelled&) {
     throw;
   } catch (...) {
-    Close();
+    Leave();
     throw;
   }
 }
 Task<> LevelMenuLoop::OnAfterLoop(LoopResult, AsyncTokenEXT) {
-  Close();
+  Leave();
   co_return;
+}
+void LevelMenuLoop::Leave() {
+  Close();
+  Screen().HideImmediately();
 }
 
 /// Waits until the player wants to play.
@@ -72,7 +76,7 @@ class Processor final : public ScreenLoopProcessorBase<IProcessor, LevelMenuScre
   }
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
     co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
-    HideInLoop(Screen());
+    // The rest, like the mist below the counters, stays as long as the map: that may still have to move.
     HideInLoop(*Screen().StartLevelBtn);
   }
 };

@@ -31,6 +31,7 @@ class LevelMenuLoop : public Loop {
  private:
   Task<> Run(AsyncTokenEXT t) final;
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) final;
+  void Leave();
   int _shopLevel = -1;
 };
 

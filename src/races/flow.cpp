@@ -37,7 +37,9 @@ class OfferRaces final : public Loop {
       // Not over what the player has opened first.
       co_await WaitUntil(
           [] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny(); }, t);
+      bool wasJoined = race->IsJoined();
       co_await Open(*race, t);
+      if (wasJoined && race->IsOfferDue()) co_await Open(*race, t);  // the next one
     }
     co_await WaitUntil([] { return false; }, t);
   }

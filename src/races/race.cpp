@@ -58,7 +58,7 @@ class Processor final : public ModuleProcessorBase<Race> {
 
   bool IsUnlocked() const override { return IsPlayable(Rules()) && Level() >= Rules().UnlockLevel; }
   bool IsOfferDue() const override {
-    if (!IsUnlocked() || IsJoined()) return false;
+    if (!IsUnlocked() || (IsJoined() && !IsFinished())) return false;
     auto& rules = Rules();
     return Level() == rules.UnlockLevel || rules.OfferShowPeriod == 1 ||
            Level() % rules.OfferShowPeriod == rules.UnlockLevel;

@@ -62,7 +62,7 @@ class Race : public IModuleProcessor<> {
   }
 
   virtual bool IsUnlocked() const { return false; }
-  /// It opens by itself on some levels.
+  /// It opens by itself on some levels, also when the last one is over and nobody has looked how it ended.
   virtual bool IsOfferDue() const { return false; }
   virtual void Join() {}
   /// The same level counts only once.

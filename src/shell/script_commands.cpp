@@ -99,6 +99,13 @@ void Tap(const Button& button) {
   Engine::Input::Get().Release(0);
 }
 
+/// Somebody may have pressed for one, and it covers all else.
+bool IsFilmPlaying() {
+  return std::ranges::any_of(UIMain::Get().screens, [](auto& screen) {
+    return screen->Object().Name() == "SimulatedAd" && screen->Current().IsVisible();
+  });
+}
+
 /// Gets past everything that comes before the level: closes screens, also those over it, and waits for the
 /// rest.
 Task<> WaitForLevel() {
@@ -106,7 +113,7 @@ Task<> WaitForLevel() {
   auto middle = Engine::Screen::Get().Size() / 2.f;
   while (!PlayedOne() || Engine::IsOverUi(middle)) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel() && !IsFilmPlaying()) {
       co_await between->Move();
       continue;
     }

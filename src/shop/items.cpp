@@ -63,7 +63,9 @@ void ItemView::ShowPreview() {
 Engine::Tween ItemView::AnimateHighlight(float seconds) {
   highlighter->Object().SetActive(true);
   highlighter->color = highlighter->color.WithAlpha(1);
-  _highlight = TweenTo(*highlighter, &Engine::Image::color, highlighter->color.WithAlpha(0), seconds);
+  // It goes late, so a draw that slows down is never without a light.
+  _highlight = TweenTo(*highlighter, &Engine::Image::color, highlighter->color.WithAlpha(0), seconds)
+                   .SetEase(Engine::Ease::InSine);
   return _highlight;
 }
 

@@ -147,6 +147,18 @@ TEST_F(Visits, ABoardThatWentUnderAFingerTakesTheNextOne) {
   Wait(1);
 }
 
+TEST_F(Visits, AThumbThatRestsOnABoardIsInNobodysWay) {
+  auto visit = Come(LevelFlags::ColorZones);
+  Engine::Input::Get().Press(7, BoardOf().View().ViewportPoint({0, 0}) * Engine::Screen::Get().Size());
+  Wait(2);
+  auto before = BoardOf().Model().GetState();
+  Burst();
+  EXPECT_NE(BoardOf().Model().GetState(), before);
+  Engine::Input::Get().Release(7);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
 TEST_F(Visits, TheDishHoldsWhatIsCarriedHoweverOftenItIsLoaded) {
   Progress().AddRubbers(40);
   for (int i = 0; i < 3; ++i) {

@@ -192,7 +192,7 @@ TEST_F(QuestsTest, FollowEachOtherInTheOtherVersion) {
   Relaunch();
   Kill();
   Begin(1);
-  EXPECT_EQ(Ids(), (std::vector{1, 11, 21, 31}));
+  EXPECT_EQ(Ids(), (std::vector{1, 10, 21, 30}));
   Purse::Add(Currency::Gems, 100);
   Wait(0.1f);
   Loop("Quests").AsyncRun().Forget();
@@ -204,7 +204,7 @@ TEST_F(QuestsTest, FollowEachOtherInTheOtherVersion) {
   EXPECT_EQ(At(2).Count(), 0) << "what the last one paid doesn't count";
   now += 30 * 3600;
   Relaunch();
-  EXPECT_EQ(Ids(), (std::vector{1, 11, 22, 31}));
+  EXPECT_EQ(Ids(), (std::vector{1, 10, 22, 30}));
 }
 
 }  // namespace Vadirivu::Quests

@@ -197,6 +197,18 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   Click(*Standings().closeButton);
   EXPECT_FALSE(Saved().IsStarted);
   EXPECT_EQ(Sign(), "Join!");
+
+  Click(Button());
+  auto& start = FindScreen<StartScreen>(RaceKind::Duck);
+  Click(*start.joinButton);
+  Click(*Standings().continueButton);
+  CloseMap();
+  now += 20 * 3600;
+  info->CurrentLevelNumber.Set(13);
+  Pass(0.1f);
+  OpenMap();
+  Click(*Standings().closeButton);
+  EXPECT_TRUE(start.IsVisible()) << "nobody asked how the last one ended, and the next one is due";
 }
 
 TEST_F(RacesTest, AFlightCostsNoTime) {

@@ -213,6 +213,8 @@ std::optional<Vector2> AreaView::ToCells(const Vector2& screenPoint) const {
 std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach) const {
   auto point = ToCells(screenPoint);
   if (!point) return {};
+  if (reach >= 1)  // on the rim of the plate the finger means the nearest block
+    point = glm::clamp(*point, Vector2(0), Vector2(_columnCount, _rowCount) - 0.01f);
   Cell cell{static_cast<int>(std::floor(point->y)), static_cast<int>(std::floor(point->x))};
   if (cell.Row < 0 || cell.Row >= _rowCount || cell.Column < 0 || cell.Column >= _columnCount) return {};
   // Where four blocks meet, the finger touches none: so it can move diagonally.
@@ -221,7 +223,7 @@ std::optional<Cell> AreaView::CellUnder(const Vector2& screenPoint, float reach)
 }
 
 void AreaView::PointerDown(const Engine::PointerEvent& event) {
-  if (_finger >= 0) return;
+  if (_finger >= 0 && _under != _began) return;  // one that only rests, or has tapped, is in nobody's way
   _under = _began = CellUnder(event.position, 1);
   if (!_under) return;
   _finger = event.finger;

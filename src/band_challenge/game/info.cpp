@@ -120,7 +120,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
 
   int TakeHammers() override {
     int hammers = std::max(Saver().Deserialize<int>(SaverKeys::IdlerRewardScreenHammers), 0);
-    Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
+    Saver().Serialize(0, SaverKeys::IdlerRewardScreenHammers);
     return hammers;
   }
 

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "stage/camera/camera.h"
+
 namespace Vadirivu::RubberChallenge {
 
 void ItemSelector::AddItem(Item& item) {
@@ -12,6 +14,13 @@ void ItemSelector::AddItem(Item& item) {
 
 Item& ItemSelector::GetSelectedItem() const {
   return _current < 0 || _items.empty() ? None<Item>() : *_items[static_cast<std::size_t>(_current)];
+}
+
+int ItemSelector::ThingsAway(const Vector2& screenPoint) const {
+  auto away = [&](const Ref<Item>& item) {
+    return std::abs(MainCamera().WorldToScreenPoint(item->Root().Position()).x - screenPoint.x);
+  };
+  return static_cast<int>(std::ranges::min_element(_items, {}, away) - _items.begin()) - _current;
 }
 
 void ItemSelector::Select(float position) {

@@ -8,6 +8,8 @@ namespace Vadirivu::RubberChallenge {
 class ItemSelector : public ActivatableProcessorBase<IActivatableProcessor<>> {
  public:
   const std::vector<Ref<Item>>& Items() const { return _items; }
+  /// How many things there are from the chosen one to that which is seen at this place of the screen.
+  int ThingsAway(const Vector2& screenPoint) const;
   /// Puts it at the end of the row.
   void AddItem(Item& item);
 

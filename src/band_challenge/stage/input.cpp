@@ -5,11 +5,18 @@
 
 namespace Vadirivu::RubberChallenge {
 
-const Engine::Touch* FindNewFinger() {
+const Engine::Touch* FindNewFinger(bool fromUi) {
   using Engine::TouchPhase;
   for (auto& touch : Engine::Input::Get().Touches())
     if ((touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved) &&
-        !Engine::IsOverUi(touch.start))
+        !Engine::IsOverUi(fromUi ? touch.position : touch.start))
+      return &touch;
+  return nullptr;
+}
+
+const Engine::Touch* FindFingerBeside(int resting) {
+  for (auto& touch : Engine::Input::Get().Touches())
+    if (touch.phase == Engine::TouchPhase::Began && touch.finger != resting && !Engine::IsOverUi(touch.start))
       return &touch;
   return nullptr;
 }
@@ -22,14 +29,17 @@ void InputManager::SetUse(Use use) {
 
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
-  if (!_isDown)
-    if (auto* touch = FindNewFinger()) _finger = touch->finger, Down(touch->position);
+  bool isScroll = _use == Use::Scroll;
+  if (!_isDown || (isScroll && IsTap()))
+    if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
+      _finger = touch->finger, Down(touch->position);
   if (!_isDown) return;
   auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();
 
   auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;
   if (_use == Use::Scroll) {
+    _moved += glm::length(moved);
     auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(touch->position);
     _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
   } else {
@@ -67,7 +77,12 @@ void InputManager::Fire() {
 /// A tap gives one band.
 void InputManager::Up() {
   _isDown = false;
-  if (_use == Use::Scroll) _gameplay.itemSelector->Release();
+  if (_use == Use::Scroll) {
+    auto& row = *_gameplay.itemSelector;
+    row.Release();
+    // On wide screens the player sees several things, and taps on one.
+    if (int away = IsTap() ? row.ThingsAway(_place) : 0) row.Step(away);
+  }
   if (_use == Use::Stretch) {
     if (!_hasFired && _held < maxTimerTime && _moved < 0.03f) Fire();
     _gameplay.DropRubber();

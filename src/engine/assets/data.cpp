@@ -225,8 +225,10 @@ void DataReader::Integer(std::int64_t& value, int bytes, bool isSigned) {
 }
 
 void DataReader::Floats(float* values, int count) {
+  // What is as large as this is damaged, and would take shapes and views with it.
   auto isNumber = [](const Data& data) {
-    return data.kind == Data::Kind::Number || data.kind == Data::Kind::Integer;
+    return (data.kind == Data::Kind::Number || data.kind == Data::Kind::Integer) &&
+           std::abs(data.number) < 1e9;
   };
   if (!_data) return;
   if (count == 1 && isNumber(*_data)) {

@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "band_challenge/item/selector.h"
+#include "engine/platform/screen.h"
 
 // Rows of things to choose from.
 
@@ -22,7 +23,8 @@ class Drawn : public ItemSelector {
 /// the player can have.
 class ItemRow final : public Drawn {
   void Drag(float distance) override {
-    constexpr float width = 5;  // of the table
+    // As wide as the table is seen: wider than on a phone, more of it fits on the screen.
+    float width = 5 * std::max(Engine::Screen::Get().Aspect() * 16 / 9, 1.f);
     _isHeld = true;
     _drawn += distance / width;
     _moves[_next++ % _moves.size()] = distance / width;

@@ -106,7 +106,7 @@ class ShowProgress final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     int id = Puzzle().info->ChallengeID, count = Puzzle().converter->challenge->ToCount(id);
     Hud().ChallengeBar->SetupCurrentLevel(Puzzle().info->ChallengeNumber - 1).SetupLevelsCount(count);
-    Hud().ChallengeCounter->SetupStart(id + 1);
+    Hud().ChallengeCounter->SetupStartImmediately(id + 1);
     if (count > 1) {
       ShowUntil(*Hud().ChallengeBar, t);
       ShowUntil(*Hud().ChallengeCounter, t);

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "puzzle/band/lines.h"
 #include "puzzle/level/level_queries.h"
+#include "puzzle/level/level_text.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
@@ -89,19 +90,40 @@ static bool IsOnWay(const Level::IProcessor& level, const Vector3& place) {
          });
 }
 
+/// Whoever fetches a pick-up there with this band loses the band.
+static bool LeadsIntoHole(const Level::IProcessor& level, const Rubber::IProcessor& band,
+                          const Vector3& place) {
+  auto points = band.path->ToActivePoints();
+  auto pin = std::ranges::min(points, {}, [&](auto* point) {
+               return glm::distance(point->Position(), place);
+             })->Position();
+  Vector3 way(0, place.y - pin.y, place.z - pin.z);
+  return std::ranges::any_of(level.zones, [&](auto& zone) {
+    auto bounds = zone->Bounds();
+    bounds.extents.x = 1;
+    float distance = 0;
+    return zone->Type() == ZoneType::BlackHole &&
+           Engine::Ray{place, Engine::Normalized(way)}.Meets(bounds, distance) &&
+           distance < LevelText::throwLength - spawnOffset;
+  });
+}
+
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
-  std::vector<Vector3> places;
+  std::vector<Vector3> places, costly;
   // The map has promised something: on a narrow board it lies a little beside the outermost pins.
   for (float beyond : {0.f, 0.4f}) {
     if (!places.empty()) break;
     for (auto& band : level.rubbers) {
       if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
       for (auto& place : FindFreePlaces(level, *band, beyond))
-        if (IsNew(places, place)) places.push_back(place);
+        if (IsNew(places, place)) {
+          places.push_back(place);
+          if (LeadsIntoHole(level, *band, place)) costly.push_back(place);
+        }
     }
   }
   Random::Get().Shuffle(places);
-  std::ranges::partition(places, [&](auto& place) { return IsOnWay(level, place); });
+  std::ranges::partition(places, [&](auto& place) { return IsOnWay(level, place) || !IsNew(costly, place); });
   return places;
 }
 

@@ -45,7 +45,7 @@ class Finds final : public Tutorial {
       for (auto* held : band.path->ToActivePoints())
         if (held != &*point) places.push_back(LevelExtensions::FindPin(Board(), *held).root);
       light.Restart();
-      LightUp(std::move(places), light.Token());
+      LightUp(std::move(places), light.Token(), true);
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
       co_await WaitUntil(

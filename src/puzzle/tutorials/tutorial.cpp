@@ -35,12 +35,12 @@ Task<> WaitForInput(CancellationToken t) {
   co_await WaitUntil(IsBoardFree, t);
 }
 
-void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until) {
+void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until, bool isOne) {
   Hands().ShowImmediatelySafe();
-  auto light = [places = std::move(places)] {
+  auto light = [places = std::move(places), isOne] {
     std::vector<Vector2> points;
     for (auto& place : places) points.emplace_back(MainCamera().WorldToViewportPoint(place->Position()));
-    Hands().darkZone->SetLightPoints(points);
+    Hands().darkZone->SetLightPoints(points, isOne);
   };
   light();
   SharedData::IsFirstLoop ? Hands().darkZone->ShowImmediately() : Hands().darkZone->Show();

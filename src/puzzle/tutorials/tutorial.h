@@ -48,8 +48,8 @@ Task<> WaitForInput(CancellationToken t);
 
 // All of these end with their token.
 
-/// Darkens all else.
-void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until);
+/// Darkens all else. The places have a spot each, or one light round all.
+void LightUp(std::vector<Ref<Transform>> places, const CancellationToken& until, bool isOne = false);
 /// The other pins take no touches.
 void TouchOnly(const std::vector<Ref<Pin::IProcessor>>& pins, const CancellationToken& until);
 /// Fingers only move the view.

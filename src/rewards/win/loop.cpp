@@ -86,7 +86,7 @@ class Screen final : public Loop {
   void Pay(int gems, int hammers) {
     WonLevel::Take("Win");
     Saver().Clear<int>(SaverKeys::CollectedGems);
-    if (hammers > 0) Saver().Clear<int>(SaverKeys::IdlerRewardScreenHammers);
+    if (hammers > 0) Saver().Serialize(0, SaverKeys::IdlerRewardScreenHammers);
     if (gems > 0) Purse::Book(Currency::Gems, gems, settings->income);
     if (gems < 0) Purse::Pay(Currency::Gems, -gems);
   }

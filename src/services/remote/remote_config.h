@@ -34,7 +34,7 @@ struct UIConfig {
                                              IsWait};
   RemoteFloat WinScreenChallengeMaybeLaterDelay{"win_screen_challenge_maybe_later_delay", 3,
                                                 Kept::UntilUpdate, IsWait};
-  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 1.5f,
+  RemoteFloat ShopRandomRewardAnimationDuration{"shop_random_reward_animation_duration", 1.2f,
                                                 Kept::UntilUpdate, IsWait};
   RemoteFloat TripleChestMaybeLaterDelay{"triple_chest_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};
   RemoteFloat ChestRoomMaybeLaterDelay{"chest_room_maybe_later_delay", 3, Kept::UntilUpdate, IsWait};

@@ -31,17 +31,19 @@ void DarkZone::SetupZoneToSquare() {
   rectangle.SetAnchoredPosition({0, 0});
 }
 
-void DarkZone::SetLightPoints(const std::vector<Vector2>& viewportPoints) {
+void DarkZone::SetLightPoints(const std::vector<Vector2>& viewportPoints, bool isOne) {
   SetupZoneToSquare();
   auto size = CanvasSize(*this);
   auto part = size / std::max(size.x, size.y);
   std::vector<Vector4> points;
   for (auto& point : viewportPoints)
     if (std::ssize(points) < Capacity()) points.emplace_back((1.f - part) * 0.5f + part * point, 0, 0);
-  static const int array = Engine::PropertyId("_Points"), count = Engine::PropertyId("_PointsCount");
+  static const int array = Engine::PropertyId("_Points"), count = Engine::PropertyId("_PointsCount"),
+                   one = Engine::PropertyId("_IsOne");
   auto& material = Picture().OwnMaterial();
   material.SetArray(array, points);
   material.SetFloat(count, static_cast<float>(points.size()));
+  material.SetFloat(one, isOne ? 1.f : 0.f);
 }
 
 void DarkZone::SetDarkness(float alpha) {

@@ -18,7 +18,8 @@ class DarkZone : public Engine::Component {
   static constexpr bool isNeeded = false;
   /// It is hidden then.
   void Init();
-  void SetLightPoints(const std::vector<Vector2>& viewportPoints);
+  /// A spot each, or one light round all.
+  void SetLightPoints(const std::vector<Vector2>& viewportPoints, bool isOne = false);
 
   void Show();
   void ShowImmediately();

@@ -136,15 +136,22 @@ TEST_F(Zones, MovingHoleGoesToAndFroForEver) {
   hole.mover->Setup({2, static_cast<int>(Engine::Ease::Linear), {OnBoard({1, 0}), OnBoard({3, 0})}});
   hole.mover->Activate();
   auto x = [&] { return -hole.Position().z; };
+  auto* way = hole.Object().Find("View/Shown/Way");
   WaitSeconds(0.5f);
   EXPECT_NEAR(x(), 1, 0.1f);
   for (int round = 0; round < 3; ++round) {
     WaitSeconds(1);
     EXPECT_NEAR(x(), 3, 0.2f) << round;
+    EXPECT_LT(glm::distance(Engine::Vector2(way->transform.Position().z, way->transform.Position().y),
+                            Engine::Vector2(-2, 0)),
+              1e-4f)
+        << "its arrow lies still";
     WaitSeconds(1);
     EXPECT_NEAR(x(), 1, 0.2f) << round;
   }
+  EXPECT_TRUE(way->IsActive());
   hole.Deactivate();
+  EXPECT_FALSE(way->IsActive());
   float stopped = x();
   WaitSeconds(0.5f);
   EXPECT_EQ(x(), stopped);

@@ -41,6 +41,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       if (!_event.isInited) StartClock();
       co_await Delay(1, t);
       if (!IsOffered() || !Button().IsVisible()) continue;
+      // The chest rocks when it comes, and as long as it is open: else the player would miss its short while.
+      if (IsUnlocked() || left > seconds - 4) Button().EnableAttention(1);
       if (left > 0) {
         Saver().Serialize(left - 1, leftKey);  // the next save keeps it
       } else if (IsUnlocked()) {
