@@ -63,8 +63,8 @@ struct Button {
 /// Those that a finger can press now.
 std::vector<Button> FindButtons(SceneObject& parent) {
   std::vector<Button> found;
-  for (auto* button : parent.All<ClickableView>()) {
-    if (!button->Object().IsActiveInTree() || !button->IsVisible() || !button->IsInteractable()) continue;
+  for (auto* button : parent.All<ClickableView>(false)) {
+    if (!button->IsVisible() || !button->IsInteractable()) continue;
     auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button)
