@@ -25,7 +25,7 @@ Task<> Game::Run(AsyncTokenEXT t) {
     auto* row = _rows->Current();
     int number = LevelNumber::Get();
     // A row that opens with this level is offered at once.
-    if (!row && (row = _rows->TryUnlock(number))) row->Start();
+    if (!row && (row = _rows->TryUnlock(number)) && !row->Start()) row = nullptr;
     auto& next = (row ? rowLevel : level).Clone(Object());
     _level = next;
     Engine::AtEnd end([this, level = _level] {  // also when a developer ends this loop

@@ -23,6 +23,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     SharedData::SoftGems = saver->Deserialize<int>(SaverKeys::SoftGems);
     camera->Init();
     di.Register<Camera::IProcessor>(*camera);
+    if (!camera->main->EngineCamera()) throw std::runtime_error("nothing can be seen without a camera");
     environment->Init();
     di.Register<Environment::IProcessor>(*environment);
     light->Init();

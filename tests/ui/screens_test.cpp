@@ -27,6 +27,7 @@ TEST_F(Screens, AreStartedAndFoundByTheirType) {
     { "name": "Plain", "components": { "Rectangle": {}, "ScreenView": {} } },
     { "name": "Menu", "components": { "Rectangle": {}, "Test.Menu": { "showOnInit": true } } },
     { "name": "Other", "components": { "Rectangle": {}, "Test.Menu": {} } },
+    { "name": "Damaged", "children": [{ "components": { "Rectangle": {}, "Image": {} } }] },
     { "name": "Bus", "components": { "Test.Bus": {} } }] })");
   ui.Init();
   auto& found = ui.GetWindow<Menu>();
@@ -34,6 +35,8 @@ TEST_F(Screens, AreStartedAndFoundByTheirType) {
   EXPECT_EQ(found.told, "hide hide show ");
   EXPECT_EQ(ui.GetWindow<ScreenView>().Object().Name(), "Plain");
   EXPECT_FALSE(ui.HasWindow<ScreenSplitter<Menu>>());
+  EXPECT_FALSE(ui.Object().Find("Damaged")->IsActive()) << "nobody could close it";
+  EXPECT_TRUE(ui.bus->Object().IsActive());
   int bands = 0;
   found.Bus->OnRubberChallengeCounterUpdate.Subscribe(found.Token(), [&](int now, int) { bands = now; });
   ui.bus->RubberChallengeCounterUpdate(9, 12);

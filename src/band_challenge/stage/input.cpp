@@ -14,6 +14,13 @@ const Engine::Touch* FindNewFinger(bool fromUi) {
   return nullptr;
 }
 
+const Engine::Touch* FindFingerBeside(int resting) {
+  for (auto& touch : Engine::Input::Get().Touches())
+    if (touch.phase == Engine::TouchPhase::Began && touch.finger != resting && !Engine::IsOverUi(touch.start))
+      return &touch;
+  return nullptr;
+}
+
 void InputManager::SetUse(Use use) {
   if (use == _use) return;
   if (_isDown) Up();
@@ -22,8 +29,10 @@ void InputManager::SetUse(Use use) {
 
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
-  if (!_isDown)
-    if (auto* touch = FindNewFinger(_use == Use::Scroll)) _finger = touch->finger, Down(touch->position);
+  bool isScroll = _use == Use::Scroll;
+  if (!_isDown || (isScroll && IsTap()))
+    if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
+      _finger = touch->finger, Down(touch->position);
   if (!_isDown) return;
   auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();
@@ -72,7 +81,7 @@ void InputManager::Up() {
     auto& row = *_gameplay.itemSelector;
     row.Release();
     // On wide screens the player sees several things, and taps on one.
-    if (int away = _moved < 0.02f ? row.ThingsAway(_place) : 0) row.Step(away);
+    if (int away = IsTap() ? row.ThingsAway(_place) : 0) row.Step(away);
   }
   if (_use == Use::Stretch) {
     if (!_hasFired && _held < maxTimerTime && _moved < 0.03f) Fire();

@@ -8,6 +8,8 @@ namespace Vadirivu::RubberChallenge {
 /// A finger that can begin to play on the stage: none that came down on the UI. A finger that came too early
 /// counts as soon as it moves; a thumb that rests doesn't. With `fromUi` one that has left a button counts, too.
 const Engine::Touch* FindNewFinger(bool fromUi = false);
+/// One that comes down now, while this one only rests: a thumb that holds the phone is no hindrance.
+const Engine::Touch* FindFingerBeside(int resting);
 
 /// The one finger that plays on the stage.
 class InputManager final {
@@ -25,6 +27,7 @@ class InputManager final {
   Signal<> OnTouchDown, OnTouchUp;
 
  private:
+  bool IsTap() const { return _moved < 0.02f; }
   void Down(const Vector2& place);
   void Up();
   void Fire();

@@ -60,6 +60,12 @@ void Shader::VisitFields(FieldVisitor& visitor) {
   for (auto& [name, color] : _files.colors) add(name, Kind::Color, &color.r, 4);
   for (auto& [name, value] : _files.floats) add(name, Kind::Float, &value, 1);
   for (auto& [name, value] : _files.vectors) add(name, Kind::Vector, &value.x, 4);
+  for (auto& [name, count] : _files.arrays) {
+    if (count >= 1 && count <= 1024) continue;
+    auto* reader = dynamic_cast<DataReader*>(&visitor);
+    if (reader && reader->Given()) reader->Complain(*reader->Given(), name + ": expected 1 to 1024 places");
+    count = 1;
+  }
   for (auto& [name, count] : _files.arrays) add(name, Kind::Array, nullptr, 4 * count);
   for (auto& [name, missing] : _files.textures)
     _properties.push_back({PropertyId(name), Kind::Texture, texturePlace++, static_cast<int>(missing)});

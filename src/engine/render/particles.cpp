@@ -85,7 +85,7 @@ void ParticleSystem::Emit(double now) {
   double end = emitter.isLooping ? now : std::min(now, _started + duration);
   auto rounds = emitter.isLooping ? static_cast<int>((now - _started) / duration) + 1 : 1;
   for (; _rounds < rounds; ++_rounds)
-    for (int i = 0; i < emitter.burst; ++i) Add(place, now);
+    for (int i = 0; i < std::min(emitter.burst, emitter.most); ++i) Add(place, now);
   if (emitter.rate > 0) {
     double last = _emittedUntil, step = 1 / std::min(emitter.rate, 1e5f);
     for (; _emittedUntil + step <= end; _emittedUntil += step) {

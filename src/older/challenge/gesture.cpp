@@ -16,6 +16,11 @@ constexpr double picksEvery = 1 / 8.0;
 /// Also a finger that has come down before it counted.
 void Gesture::Update() {
   auto* touch = _finger < 0 ? RubberChallenge::FindNewFinger() : Engine::Input::Get().Find(_finger);
+  if (_finger >= 0 && touch && glm::distance(touch->position, touch->start) < deadZone)
+    if (auto* beside = RubberChallenge::FindFingerBeside(_finger)) {
+      Up();
+      touch = beside, _finger = -1;
+    }
   if (!touch || !touch->IsDown()) {
     if (std::exchange(_finger, -1) >= 0) Up();
     return;

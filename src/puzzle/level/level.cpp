@@ -109,8 +109,6 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   FIELDS(settings, rubberRoot, pinRoot, collectableRoot, zoneRoot, gateRoot, hittableTargetRoot, bridges)
 
   void OnInit() override {
-    if (!settings->rubberTemplate || !settings->pinTemplate)
-      throw std::runtime_error("without pins and bands every level would be won");
     // What comes back is reset at once, so that nothing of it goes on, and again when it goes out: what the
     // next level has decides how it looks.
     _rubberPool.emplace(settings->rubberTemplate, *rubberRoot);
@@ -123,8 +121,10 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
       _gatePool.emplace(settings->gateTemplate, *gateRoot, Zone::InData{ZoneType::Gate});
     if (settings->hittableTargetTemplate)
       _hittableTargetPool.emplace(settings->hittableTargetTemplate, *hittableTargetRoot);
-    _rubberPool->Reserve(settings->rubbersCapacity);
-    _pinPool->Reserve(settings->pinsCapacity);
+    _rubberPool->Reserve(std::max(1, settings->rubbersCapacity));
+    _pinPool->Reserve(std::max(1, settings->pinsCapacity));
+    if (rubberRoot->Children().empty() || pinRoot->Children().empty())
+      throw std::runtime_error("without pins and bands every level would be won");
   }
   void AfterOnInit() override { InitModules(bridges, Bridge::InData{*this}); }
 

@@ -55,6 +55,14 @@ TEST_F(Damage, OfAListCostsWhatComesAfterIt) {
   EXPECT_EQ(told.size(), 1u);
 }
 
+TEST_F(Damage, OfANumberLeavesItAsItWas) {
+  Write("huge.json", R"({ "center": [1, 2e9, 3], "extents": [1, 1, 1] })");
+  Bounds box(Vector3(5), Vector3(0));
+  ReadData("huge.json", box);
+  EXPECT_EQ(box.center, Vector3(5));
+  EXPECT_EQ(told.size(), 1u);
+}
+
 TEST_F(Damage, OfAFontLeavesItsLettersToAnother) {
   std::ifstream whole("assets/fonts/Quicksand-Bold.ttf", std::ios::binary);
   std::string bytes(std::istreambuf_iterator(whole), {});
