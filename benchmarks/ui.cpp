@@ -8,6 +8,7 @@
 #include "engine/render/rasteriser.h"
 #include "engine/render/render_world.h"
 #include "engine/ui/pointer.h"
+#include "services/saving/saver.h"
 #include "ui/views/ui_main.h"
 
 namespace Vadirivu {
@@ -18,6 +19,8 @@ struct Gallery {
   Gallery() {
     Engine::MakeHiddenContext();
     SharedData::IsFirstLoop = false;
+    saver.Init();
+    SharedData::DI().Register<Shared::Saver::IProcessor>(saver);
     ui.Init();
     for (auto& screen : ui.screens)
       if (screen->Object().Name() == "Gallery") screen->Show();
@@ -26,6 +29,8 @@ struct Gallery {
     LeaveOutRasteriser();
   }
   Engine::Scene scene;
+  Shared::Saver::IProcessor& saver =
+      scene.Root().Add<Shared::Saver::IProcessor>();  // of whom nobody asks anything
   UIMain& ui = Template<UIMain>("ui/gallery-root.json").Clone(scene.Root());
 };
 
@@ -47,13 +52,5 @@ static void Paint(benchmark::State& state) {
   state.counters["draws"] = RenderWorld::Get().LastCounts().draws;
 }
 BENCHMARK(Paint)->Unit(benchmark::kMicrosecond);
-
-static void MakeAllScreens(benchmark::State& state) {
-  for (auto _ : state) {
-    Engine::Scene scene;
-    Template<UIMain>("ui/root.json").Clone(scene.Root()).Init();
-  }
-}
-BENCHMARK(MakeAllScreens)->Unit(benchmark::kMillisecond);
 
 }  // namespace Vadirivu

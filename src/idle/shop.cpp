@@ -152,6 +152,21 @@ void Shop::Save() {
   Saver().Save();
 }
 
+void Shop::Close() {
+  for (auto& person : people)
+    for (auto* item : std::vector(person->stack->All()))
+      for (auto& building : buildings) {
+        if (!building->IsUnlocked() || building->gives != item->type) continue;
+        bool isFactory = building->type == BuildingType::Factory;
+        auto holder = building->holders.find(isFactory ? ProductHolderID::Output : ProductHolderID::Main);
+        if (holder == building->holders.end() || holder->second.IsFull()) continue;
+        person->stack->Remove(*item);
+        holder->second.Add(*item, MoveType::Warp);
+        break;
+      }
+  Save();
+}
+
 static const NamedComponent<Shop> shop("Idle.Shop");
 
 }  // namespace Vadirivu::Idler

@@ -64,6 +64,8 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   /// Saves within a second, together with all that is written by then.
   void SaveSoon() { _isUnsaved = true; }
   void Save();
+  /// The visit is over: what somebody still carries goes back to where it is sold or made.
+  void Close();
 
   FIELDS(items, camera, buildingTemplates, playerTemplate, customerTemplate, staffTemplate, boxTemplate,
          signTemplate, controllers)

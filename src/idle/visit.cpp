@@ -107,7 +107,7 @@ class ToyShopVisit final : public Loop {
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     auto& hud = Counters();
     if (_world) {
-      if (auto* shop = _world->TryGet<Shop>()) shop->Save();
+      if (auto* shop = _world->TryGet<Shop>()) shop->Close();
       _world->Destroy();
       _world = {};
       Sound::Switch(SoundType::BackgroundMusic, musicOutside);

@@ -63,8 +63,8 @@ struct Button {
 /// Those that a finger can press now.
 std::vector<Button> FindButtons(SceneObject& parent) {
   std::vector<Button> found;
-  for (auto* button : parent.All<ClickableView>()) {
-    if (!button->Object().IsActiveInTree() || !button->IsVisible() || !button->IsInteractable()) continue;
+  for (auto* button : parent.All<ClickableView>(false)) {
+    if (!button->IsVisible() || !button->IsInteractable()) continue;
     auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
     auto& hits = Engine::RaycastUi(place);
     if (!hits.empty() && &hits[0].object->Nearest<ClickableView>() == button)
@@ -99,6 +99,13 @@ void Tap(const Button& button) {
   Engine::Input::Get().Release(0);
 }
 
+/// Somebody may have pressed for one, and it covers all else.
+bool IsFilmPlaying() {
+  return std::ranges::any_of(UIMain::Get().screens, [](auto& screen) {
+    return screen->Object().Name() == "SimulatedAd" && screen->Current().IsVisible();
+  });
+}
+
 /// Gets past everything that comes before the level: closes screens, also those over it, and waits for the
 /// rest.
 Task<> WaitForLevel() {
@@ -106,7 +113,7 @@ Task<> WaitForLevel() {
   auto middle = Engine::Screen::Get().Size() / 2.f;
   while (!PlayedOne() || Engine::IsOverUi(middle)) {
     if (Engine::FrameLoop::Get().Now() > latest) throw Failure("no level is being played");
-    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel()) {
+    if (auto* between = LevelPlayer::Current(); between && !between->IsLevel() && !IsFilmPlaying()) {
       co_await between->Move();
       continue;
     }

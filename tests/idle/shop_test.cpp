@@ -278,8 +278,14 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   shop.player->Warp(toys.Zone(ColliderID::Main).middle);
   EXPECT_TRUE(WaitFor([&] { return stack.IsEmpty(); }));
 
-  // Goods on the shelves are still there tomorrow; damaged data only costs the goods of that shelf.
+  // Goods are still there tomorrow, also what was carried; damaged data only costs the goods of that shelf.
   int count = toys.HolderOf(Main).Count() + shop.Find(1).HolderOf(Main).Count();
+  ASSERT_FALSE(toys.HolderOf(Main).IsFull());
+  stack.Add(shop.items->Create(Duck, Vector3(0)), MoveType::Warp);
+  int ducks = toys.HolderOf(Main).Count() + shop.Find(4).HolderOf(Output).Count();
+  shop.Close();
+  EXPECT_EQ(toys.HolderOf(Main).Count() + shop.Find(4).HolderOf(Output).Count(), ducks + 1);
+  EXPECT_TRUE(stack.IsEmpty());
   Leave();
   auto* again = &Enter();
   EXPECT_NEAR(again->Find(5).HolderOf(Main).Count() + again->Find(1).HolderOf(Main).Count(), count, 2);

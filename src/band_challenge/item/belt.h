@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/render/mesh.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -25,7 +27,23 @@ Pose Mix(const Pose& from, const Pose& to, float t);
 struct RubberData {
   Pose Start, End;
 };
-/// Measured on the mesh, so no place is set by hand and each band touches.
-std::vector<RubberData> PlaceBands(const Engine::Mesh& mesh, const Belt& belt);
+/// Measured on the mesh, so no place is set by hand and each band touches. Each one is measured when its band
+/// comes: all at once would take longer than a frame.
+class BandPlaces {
+ public:
+  BandPlaces(const Engine::Mesh& mesh, const Belt& belt);
+  /// Later bands share the last place.
+  const RubberData& At(int index);
+
+ private:
+  struct Place {
+    float along, below;  // how far up on the belt, and how high it lies on others
+    std::optional<RubberData> measured;
+  };
+  const Engine::Mesh& _mesh;
+  const Belt& _belt;
+  std::vector<Vector3> _corners;
+  std::vector<Place> _places;
+};
 
 }  // namespace Vadirivu::RubberChallenge

@@ -16,11 +16,11 @@ void Item::OnCreate() {
   SetPressed(0);
 }
 
-/// Measured when bands are to come: most things are only looked at.
 const RubberData& Item::Place(int index) const {
-  if (_places.empty() && view->GetMesh()) _places = PlaceBands(*view->GetMesh(), *belt);
-  if (_places.empty()) _places.emplace_back();  // its data is damaged
-  return _places[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(_places.size()) - 1))];
+  static const RubberData missing;  // its data is damaged
+  if (!view->GetMesh()) return missing;
+  if (!_places) _places.emplace(*view->GetMesh(), *belt);
+  return _places->At(index);
 }
 
 /// Where a band is wide open before it slips over: as the thing sees it.

@@ -26,10 +26,7 @@ class Item final : public Engine::Component {
   /// Those on it, with those that are just slipping over it.
   int RubbersCount() const { return static_cast<int>(_rubbers.size()); }
   int RubbersNeed() const { return _need; }
-  void SetRubbersNeedCount(int count) {
-    _need = std::max(count, 1);
-    Place(0);  // measured now, and not when the first band comes
-  }
+  void SetRubbersNeedCount(int count) { _need = std::max(count, 1); }
   float Progress() const { return static_cast<float>(RubbersCount()) / static_cast<float>(_need); }
   bool IsReadyToCrush() const { return RubbersCount() >= _need; }
 
@@ -110,7 +107,7 @@ class Item final : public Engine::Component {
 
   int _id = -1, _need = 1, _flying = 0;
   std::vector<Held> _rubbers;
-  mutable std::vector<RubberData> _places;
+  mutable std::optional<BandPlaces> _places;
   float _pressed = 0;
   Vector3 _shakeOffset{0}, _jumpOffset{0}, _heldOffset{0}, _stretched{1};
   std::vector<Pose> _partsAtRest;

@@ -67,6 +67,8 @@ class Stack final : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void RemoveRubbers(int count);
   /// Makes it hold exactly this many.
   void SetRubberCount(int count);
+  /// Its next bands have the colours that lay in another dish before that was reset.
+  void TakeColors(const Stack& other) { _colors = other._colors; }
 
   // Movement
 

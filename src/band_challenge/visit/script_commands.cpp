@@ -55,18 +55,20 @@ Task<> Tap(const Engine::Rectangle& button) {
 Task<> TakeNextItem() {
   auto& shown = FindLive<RubberChallengeScroll>();
   auto button = shown.GetBtn;
-  // Somebody may have turned to another thing.
+  // Somebody may have turned to another thing, or is just getting one for a film.
   co_await WaitFor([&] { return shown.Arrows->IsVisible() || !IsIn("scroll"); }, 5,
                    "there are no things to choose from");
   if (!IsIn("scroll")) co_return;  // without its buttons it goes on by itself
   auto& selector = *Challenge().gameplay->itemSelector;
   auto away = [&] { return static_cast<float>(selector.CurrentItemID()) - selector.home; };
-  for (int turns = 0; turns < 20 && away() != 0; ++turns) {
+  for (int turns = 0; turns < 20 && IsIn("scroll") && away() != 0; ++turns) {
     co_await Tap(*(away() < 0 ? shown.Arrows->Right() : shown.Arrows->Left()).Rect);
     co_await Delay(0.5f);
   }
-  co_await WaitFor([=] { return button->IsVisible(); }, 5, "the next thing can't be taken");
+  co_await WaitFor([=] { return button->IsVisible() || !IsIn("scroll"); }, 5,
+                   "the next thing can't be taken");
   co_await Delay(0.6f);
+  if (!IsIn("scroll")) co_return;
   co_await Tap(*button->Rect);
   co_await WaitFor([] { return !IsIn("scroll"); }, 5, "the next thing doesn't come");
 }
@@ -214,6 +216,7 @@ class Player final : public Sprocklet::LevelPlayer {
   /// Some visits take a tap for those that a stroke doesn't reach.
   static Task<> Stretch() {
     co_await Swipe(0.6f);
+    if (!IsIn("stretch")) co_return;  // it would press for a film
     Engine::Input::Get().Press(0, Vector2(0.5f, 0.15f) * Engine::Screen::Get().Size());
     co_await Delay(0.1f);
     Engine::Input::Get().Release(0);

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <span>
 
 #include "engine/core/log.h"
 #include "engine/core/vector.h"
@@ -262,15 +263,14 @@ void DataReader::Text(std::string& value) {
 
 void DataReader::Enum(int& value, const EnumValues& values) {
   if (!_data) return;
-  auto all = values.All();
   int number = 0;
   std::string_view text = _isKey ? _data->name : _data->text;
   for (bool isLast = false; !isLast;) {
     auto end = values.areFlags ? text.find(" + ") : text.npos;
     isLast = end == text.npos;
-    auto found = std::ranges::find(all, text.substr(0, end), &EnumValues::Value::name);
-    if (found == all.end()) return Expected("one of " + values.Names());
-    number |= found->number;
+    auto found = values.Find(text.substr(0, end));
+    if (!found) return Expected("one of " + values.Names());
+    number |= *found;
     if (!isLast) text.remove_prefix(end + 3);
   }
   value = number;
@@ -305,16 +305,17 @@ void DataReader::ReadItems(AnyList& list, bool hasKeys) {
 void DataReader::Record(AnyRecord record) {
   if (!Given(Data::Kind::Object, "an object")) return;
   auto* outerRecord = std::exchange(_record, _data);
-  auto outerFields = std::exchange(_fields, {});
+  auto outer = _fields.size();
   record.visitFields(*this, record.value);
+  std::span fields(_fields.begin() + static_cast<std::ptrdiff_t>(outer), _fields.end());
   for (auto& item : _data->items)
-    if (std::ranges::find(_fields, item.name) == _fields.end()) {
+    if (std::ranges::find(fields, item.name) == fields.end()) {
       std::string names;
-      for (auto& field : _fields) names += (names.empty() ? "" : ", ") + std::string(field);
+      for (auto& field : fields) names += (names.empty() ? "" : ", ") + std::string(field);
       Complain(item, "unknown field, expected one of " + names);
     }
   _record = outerRecord;
-  _fields = std::move(outerFields);
+  _fields.resize(outer);
 }
 
 void DataReader::Field(std::string_view name, AnyField field) {

@@ -122,7 +122,7 @@ class DataReader final : public FieldVisitor {
   const Data* _data = nullptr;
   bool _isKey = false;                    // the name of the data is read, not its value
   const Data* _record = nullptr;          // around the field
-  std::vector<std::string_view> _fields;  // of that record, up to this one
+  std::vector<std::string_view> _fields;  // of all records around, up to this one
   void* _into = nullptr;                  // the value that is read
   std::vector<void*> _lists;              // around it
   std::vector<Later> _afterwards;

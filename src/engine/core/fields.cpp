@@ -11,18 +11,28 @@ std::string_view TakeName(std::string_view& names) {
   return name;
 }
 
+/// Takes the first value off "None = -1, OnPin, Locked". `next` is its number, if it has none of its own.
+static EnumValues::Value TakeValue(std::string_view& values, int& next) {
+  auto name = TakeName(values);
+  if (auto given = name.find(" = "); given != name.npos) {
+    std::from_chars(name.data() + given + 3, name.data() + name.size(), next);
+    name = name.substr(0, given);
+  }
+  return {name, next++};
+}
+
 std::vector<EnumValues::Value> EnumValues::All() const {
   std::vector<Value> all;
-  int number = 0;
-  for (auto left = text; !left.empty(); ++number) {
-    auto name = TakeName(left);
-    if (auto given = name.find(" = "); given != name.npos) {
-      std::from_chars(name.data() + given + 3, name.data() + name.size(), number);
-      name = name.substr(0, given);
-    }
-    all.push_back({name, number});
-  }
+  int next = 0;
+  for (auto left = text; !left.empty();) all.push_back(TakeValue(left, next));
   return all;
+}
+
+std::optional<int> EnumValues::Find(std::string_view name) const {
+  int next = 0;
+  for (auto left = text; !left.empty();)
+    if (auto value = TakeValue(left, next); value.name == name) return value.number;
+  return {};
 }
 
 std::string EnumValues::Names() const {

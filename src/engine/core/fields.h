@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -83,6 +84,7 @@ struct EnumValues {
     int number;
   };
   std::vector<Value> All() const;
+  std::optional<int> Find(std::string_view name) const;
   std::string Names() const;  // "None, OnPin, Locked"
 };
 

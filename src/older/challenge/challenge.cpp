@@ -115,7 +115,10 @@ void Challenge::Enter() {
   _stage = Options::Crowd.Get() ? crowdStage : stage;
   _crowd = Options::Crowd.Get() ? crowd : Ref<Crowd>();
   ChangeMusic(_crowd ? Music::Crowd : Music::Challenge);
-  if (_crowd && stage->IsActive()) HideDish();
+  if (_crowd && stage->IsActive()) {  // it has a dish of its own
+    HideDish();
+    crowdStage->stack->TakeColors(*stage->stack);
+  }
   auto& board = CameraRig().bounds->bounds;
   if (_stage->IsActive()) {  // the dish jumps from below the board
     _stage->FillView();

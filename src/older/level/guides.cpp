@@ -68,7 +68,9 @@ class Guides final : public Loop {
     auto begin = OnCanvas(point->Position());
     if (TestsConfig::Is(TestType::B)) {
       Hands().ShowImmediatelySafe();
-      Hands().obliqueHand->SetGlobalPositionXY(Vector2(Hud().UndoTurnBtn->Rect->Center()));
+      auto corners = Hud().UndoTurnBtn->Rect->Corners();  // from beside it, as it covers what it lies on
+      auto width = corners[3] - corners[0];
+      Hands().obliqueHand->SetGlobalPositionXY(Hud().UndoTurnBtn->Rect->Center() + 0.8f * width);
       ShowUntil(*Hands().obliqueHand, shown.Token());
     } else {
       Tutorials::Swipe(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position(),

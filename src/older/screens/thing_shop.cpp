@@ -109,7 +109,8 @@ Task<> ThingShop::Introduce(CancellationToken token) {
   token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
   co_await Delay(0.6f, token);  // it is still coming
   hands->ShowImmediatelySafe();
-  hands->obliqueHand->SetGlobalPositionXY(buyCommon->Rect->Corners()[3]);  // the price stays free
+  auto corners = buyCommon->Rect->Corners();  // from below, so that price and names stay free
+  hands->obliqueHand->SetGlobalPositionXY((corners[0] + corners[3]) / 2.f);
   hands->obliqueHand->Show();
   co_await Delay(3, token);  // it lies over the name of another thing
   hands->obliqueHand->Hide();

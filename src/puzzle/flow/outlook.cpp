@@ -1,8 +1,5 @@
 #include "puzzle/flow/outlook.h"
 
-#include "puzzle/level/level_text.h"
-#include "toolkit/geometry.h"
-
 namespace Vadirivu::VodavaVozazu {
 
 using Rules::OnBoard;
@@ -118,15 +115,6 @@ std::vector<std::pair<Ref<Rubber::IProcessor>, Ref<HittableTarget::IProcessor>>>
 
 namespace {
 
-/// The ring flies over the pin that it leaves last.
-bool Hits(const Vector3& from, const Vector3& over, const Vector3& target) {
-  using namespace LevelText;
-  auto start = ToZY(over), way = glm::normalize(start - ToZY(from)), to = ToZY(target) - start;
-  float along = glm::dot(way, to);
-  return along > 0 && along < throwLength &&
-         glm::length(to - way * along) < 0.6f * (ringRadius + targetRadius);
-}
-
 /// Whether some band could hit a target, if it stood here and a pin there.
 bool CanBeHit(const Level::IProcessor& level, const Vector3& target, const Pin::IProcessor* moved = nullptr,
               const Vector3& movedTo = {}) {
@@ -140,7 +128,7 @@ bool CanBeHit(const Level::IProcessor& level, const Vector3& target, const Pin::
     }
     for (auto& from : places)
       for (auto& over : places)
-        if (from != over && Hits(from, over, target)) return true;
+        if (WayTo(OnBoard(target), OnBoard(from), OnBoard(over))) return true;
   }
   return false;
 }

@@ -62,11 +62,21 @@ bool Holds(std::uint32_t held, std::size_t hold) {
 
 }  // namespace
 
+std::optional<Vector2> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy) {
+  using namespace LevelText;
+  Vector2 way = Engine::Normalized(last - before);
+  float along = glm::dot(target - last, way);
+  if (along <= 0 || along >= throwLength ||
+      std::abs(Cross(way, target - last)) >= accuracy * (ringRadius + targetRadius))
+    return {};
+  return way * along;
+}
+
 Foresight::Foresight(Board board) : _board(std::move(board)) {
   for (auto& pin : _board.pins) _hasGroups |= pin.group >= 0;
   for (auto& band : _board.bands) _start.held.push_back((1u << band.holds.size()) - 1);
   // Throws that might just miss only count for a target that has no others.
-  for (float accuracy : {0.6f, 1.f}) {
+  for (float accuracy : {surely, 1.f}) {
     std::uint32_t seen = 0;
     for (auto& shots : _shots)
       for (auto& shot : shots) seen |= 1u << shot.target;
@@ -94,12 +104,7 @@ std::vector<Foresight::Shot> Foresight::FindShots(const Band& band, float accura
         for (auto& end : places(from))
           for (auto& start : places(over))
             for (auto& place : _board.targets[target].places) {
-              Vector2 way = Engine::Normalized(start - end);
-              float along = glm::dot(place - start, way);
-              if (along > 0 && along < LevelText::throwLength &&
-                  std::abs(Cross(way, place - start)) <
-                      accuracy * (LevelText::ringRadius + LevelText::targetRadius))
-                shot.flights.push_back({start, way * along, isNow});
+              if (auto way = WayTo(place, end, start, accuracy)) shot.flights.push_back({start, *way, isNow});
               isNow = false;
             }
         if (!shot.flights.empty()) shots.push_back(std::move(shot));

@@ -11,6 +11,11 @@ namespace Vadirivu::VodavaVozazu {
 
 using Engine::Vector2;
 
+constexpr float surely = 0.6f;
+/// The way of a ring until it hits a target: it flies over the pin that it leaves last, away from the one before. Nothing when it
+/// passes by. With an accuracy of 1 it may just touch.
+std::optional<Vector2> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy = surely);
+
 /// What comes of a touch on a board at rest, as somebody sees it who thinks before he lets go: which bands come off whole, and
 /// which throw gives away a target that nothing else can hit. It knows neither the scene nor time.
 ///

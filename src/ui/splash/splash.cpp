@@ -31,8 +31,8 @@ Task<> LogoView::AnimateAppearance(CancellationToken token) {
 static const Script::Fact covered(
     "covered", [] {  // also in the frame in which it begins to fade: no long one is seen then
       for (auto* scene : Scene::All())
-        for (auto* cover : scene->Root().All<SplashView>())
-          if (cover->Object().IsActiveInTree() && cover->CG->alpha > 0.75f) return "yes";
+        for (auto* cover : scene->Root().All<SplashView>(false))
+          if (cover->CG->alpha > 0.75f) return "yes";
       return "no";
     });
 

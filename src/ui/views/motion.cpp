@@ -258,13 +258,29 @@ struct LoopedMotion {
   }
 };
 
+/// Such steps belong to the object that reads them. All others are read once for all.
+static bool NameThings(const Engine::Data& steps) {
+  return std::ranges::any_of(steps.items, [](auto& step) {
+    return step.Find("target") || step.Find("point") || step.Find("particles");
+  });
+}
+
 /// A list of steps, or braces that say more of the whole; or the file that holds either.
 void Visit(Engine::FieldVisitor& visitor, Motion& motion) {
   visitor.Link(&motion, [](Engine::DataReader& reader, void* link) {
     auto* data = reader.Given();
     if (!data) return;
-    if (data->kind == Engine::Data::Kind::Text) data = &Engine::LoadData(data->text);
     auto& motion = *static_cast<Motion*>(link);
+    if (data->kind == Engine::Data::Kind::Text) {
+      auto& file = Engine::LoadData(data->text);
+      if (file.kind == Engine::Data::Kind::List && motion.steps.empty() && !NameThings(file)) {
+        Engine::Asset<std::vector<MotionStep>> shared;
+        reader.Read(*data, shared);
+        motion.steps = *shared;
+        return;
+      }
+      data = &file;
+    }
     LoopedMotion whole{motion};
     if (data->kind == Engine::Data::Kind::List) {
       reader.Read(*data, motion.steps);
