@@ -153,7 +153,7 @@ class OfferRaces final : public Loop {
         .AsyncAnimateGemsAddition(gems, 50, 0.05f, Counters().Token())
         .Forget();
     chest.LootRays().Hide();
-    co_await chest.Chest().AsyncClose(t);
+    co_await Delay(0.3f, t);  // it goes open: gems still fly out of it
   }
 
   static int Level() { return PlayerProgress().CurrentLevelNumber; }
