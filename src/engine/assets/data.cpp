@@ -92,7 +92,8 @@ std::string ReadAsset(const std::string& file) {
   std::ifstream stream(path, std::ios::binary);
   if (!stream || !std::filesystem::is_regular_file(path, error))
     throw DataError(file + ": there is no such file in " + AssetsFolder());
-  std::string bytes(std::istreambuf_iterator(stream), {});
+  std::string bytes(std::filesystem::file_size(path), '\0');
+  stream.read(bytes.data(), std::ssize(bytes));
   if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
   return bytes;
 }
