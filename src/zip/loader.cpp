@@ -42,7 +42,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     VodavaVozazu::GameData::LevelFlags = level.Flags;
     _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
     bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
-    if (_state.GameplayId != id || (isNewBuild && !WonLevel::IsPending())) _state = {id, ToState(level)};
+    auto asNew = ToState(level);
+    bool isGood = isNewBuild ? WonLevel::IsPending() : IsOf(_state.ContainerState, asNew);
+    if (_state.GameplayId != id || !isGood) _state = {id, std::move(asNew)};
 
     auto& container = *Data().container;
     container.SetState(_state.ContainerState);
@@ -60,6 +62,14 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     for (auto& zip : level.Zips)
       state.Zips.push_back({zip.StartLayerPoint, zip.EndLayerPoint, 0, zip.Layer, zip.Color});
     return state;
+  }
+
+  /// A damaged one might never be won.
+  static bool IsOf(const Save::ZipContainerStateData& state, const Save::ZipContainerStateData& level) {
+    return state.Item.Id == level.Item.Id &&
+           std::ranges::equal(state.Zips, level.Zips, [](auto& zip, auto& other) {
+             return zip.Layer == other.Layer && zip.Color == other.Color;
+           });
   }
 
   void FrameCamera() {

@@ -147,6 +147,16 @@ TEST_F(View, AScreenThatHasLostItsLastButtonLeadsOn) {
   EXPECT_FALSE(whole.IsDone());
 }
 
+TEST_F(View, AMotionOfALostPartLeavesTheWholeAsItIs) {
+  Engine::DataReader::isForgiving = true;
+  auto& whole = Clone<Vadirivu::View>(R"({ "name": "Whole", "components": { "Rectangle": {}, "View": {
+    "show": [{ "kind": "ScaleTo", "target": "Lost", "value": 0, "seconds": 0 }] } } })");
+  Engine::DataReader::isForgiving = false;
+  whole.Init();
+  whole.ShowImmediately();
+  EXPECT_EQ(whole.Object().transform.LocalScale(), Vector3(1));
+}
+
 TEST_F(View, PlaysAttentionSoOften) {
   view.ShowImmediately();
   auto& scale = view.Object().transform;

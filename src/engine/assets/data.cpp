@@ -92,7 +92,8 @@ std::string ReadAsset(const std::string& file) {
   std::ifstream stream(path, std::ios::binary);
   if (!stream || !std::filesystem::is_regular_file(path, error))
     throw DataError(file + ": there is no such file in " + AssetsFolder());
-  std::string bytes(std::istreambuf_iterator(stream), {});
+  std::string bytes(std::filesystem::file_size(path), '\0');
+  stream.read(bytes.data(), std::ssize(bytes));
   if (BreaksOff(file, bytes)) throw DataError(file + ": this picture breaks off in its middle");
   return bytes;
 }
@@ -225,17 +226,22 @@ void DataReader::Integer(std::int64_t& value, int bytes, bool isSigned) {
 }
 
 void DataReader::Floats(float* values, int count) {
-  // What is as large as this is damaged, and would take shapes and views with it.
-  auto isNumber = [](const Data& data) {
-    return (data.kind == Data::Kind::Number || data.kind == Data::Kind::Integer) &&
-           std::abs(data.number) < 1e9;
-  };
   if (!_data) return;
+  auto isNumber = [](const Data& data) {
+    return data.kind == Data::Kind::Number || data.kind == Data::Kind::Integer;
+  };
+  // What is as large as this is damaged, and would take shapes and views with it.
+  auto read = [this](const Data& data, float& value) {
+    if (std::abs(data.number) < 1e9)
+      value = static_cast<float>(data.number);
+    else
+      Complain(data, "expected a smaller number");
+  };
   if (count == 1 && isNumber(*_data)) {
-    *values = static_cast<float>(_data->number);
+    read(*_data, *values);
   } else if (count > 1 && _data->kind == Data::Kind::List && std::ssize(_data->items) == count &&
              std::ranges::all_of(_data->items, isNumber)) {
-    for (auto& item : _data->items) *values++ = static_cast<float>(item.number);
+    for (auto& item : _data->items) read(item, *values++);
   } else {
     Expected(count == 1 ? "a number" : "a list of " + std::to_string(count) + " numbers");
   }

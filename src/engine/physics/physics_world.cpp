@@ -64,7 +64,10 @@ void PhysicsWorld::Place(Collider& collider) {
   placed.version = transform.Version();
 
   auto solid = collider.Shape(scale);
-  bool isReshaped = placed.isStale || solid.core != placed.solid.core || solid.radius != placed.solid.radius;
+  // Turned in a scaled parent, it seems to change by the last digits. Made anew, it would lose what it rests on.
+  constexpr float tolerance = 1e-4f;
+  bool isReshaped = placed.isStale || glm::distance(solid.core, placed.solid.core) > tolerance ||
+                    std::abs(solid.radius - placed.solid.radius) > tolerance;
   placed.isStale = false;
   placed.hasMoved = true;
   Join(collider, isReshaped);

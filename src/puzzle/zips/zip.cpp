@@ -5,7 +5,7 @@ namespace Vadirivu::ZipPuzzle::Zip {
 float ZipLock::WorldPointToProgress(const Vector3& point) const {
   auto start = StartPoint(), way = EndPoint() - start;
   float length = glm::dot(way, way);
-  return length > 0 ? std::clamp(glm::dot(point - start, way) / length, 0.f, 1.f) : 0;
+  return length > 0 ? std::clamp(glm::dot(point - start, way) / length, 0.f, 1.f) : 1;
 }
 
 static const NamedComponent<SliderTag> tag("Zip.SliderTag");

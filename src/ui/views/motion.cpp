@@ -53,6 +53,12 @@ void MotionStep::VisitFields(Engine::FieldVisitor& visitor) {
   visitor.Fields(
       "isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles",
       {isUnscaled, vibrato, elasticity, randomness, fadesOut, power, jumps, target, point, particles});
+  // What was meant for a part that is damaged must not befall the whole.
+  auto* reader = dynamic_cast<Engine::DataReader*>(&visitor);
+  if (reader && reader->RecordData()->Find("target"))
+    reader->Afterwards([this] {
+      if (!target) kind = MotionKind::Wait;
+    });
 }
 
 static Tween Fade(const Ref<Engine::CanvasGroup>& group, float to, float seconds) {
