@@ -45,6 +45,7 @@ class OnBoard : public VisitBase {
 
   void Begin() override {
     _flying = 0;
+    _isTold = false;
     _visit.Restart();
     auto until = _visit.Token();
     board->OnDestroyBlock.Subscribe(until, [this](auto& block) {
@@ -66,11 +67,8 @@ class OnBoard : public VisitBase {
     board->View().Hide();
     _flying = 0;
   }
-  /// Nothing is stretched there.
-  Task<> ShowItem(CancellationToken) override {
-    Screen().PopupExplodeItText();
-    co_return;
-  }
+  /// The first pass that can be played says what is to be done.
+  Task<> ShowItem(CancellationToken) override { co_return; }
 
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "board";
@@ -82,6 +80,10 @@ class OnBoard : public VisitBase {
     board->SetActiveInput(true);
     ShowHow(pass).Forget();
     if (HopsWhenIdle()) HintWhenIdle(5, 5, pass).Forget();
+    if (IsOver())  // whoever comes back to a lost board sees it before the offer covers it
+      co_await Delay(1.2f, pass);
+    else if (!std::exchange(_isTold, true))
+      Screen().PopupExplodeItText();
     co_await WaitUntil([this] { return IsOver(); }, pass);
     board->SetActiveInput(false);
     Refresh();
@@ -222,6 +224,7 @@ class OnBoard : public VisitBase {
   }
 
   int _flying = 0;
+  bool _isTold = false;
   double _launch = 0;
   CancellationSource _visit{Token()};
 };
