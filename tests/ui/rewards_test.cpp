@@ -39,6 +39,14 @@ TEST_F(Rewards, AChestOpensAfterItHasCrouched) {
   once.Cancel();
   Pass(1);
   EXPECT_FALSE(chest.IsOpen());
+
+  auto last = chest.AsyncOpen(untilEnd.Token());
+  Pass(1);
+  view.Hide();
+  Pass(1);
+  view.SetupChest(2);
+  view.Show();
+  EXPECT_FALSE(chest.IsOpen()) << "the next one of its kind is shut again";
 }
 
 TEST_F(Rewards, AShapeFillsWithItsPercentage) {

@@ -74,6 +74,10 @@ void BonusChestView::SetupChest(int index) {
   for (auto& chest : chests) &*chest == &Chest() ? void(ShowInLoop(*chest)) : chest->HideImmediately();
 }
 
+void BonusChestView::OnBeforeShow() {
+  View::OnBeforeShow();
+  Chest().ShowImmediately();  // shut, also where the last one went open
+}
 void BonusChestView::OnAfterShow() {
   View::OnAfterShow();
   stars->Play();

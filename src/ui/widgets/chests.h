@@ -55,6 +55,7 @@ class BonusChestView : public View {
 
  protected:
   void OnInit() override;
+  void OnBeforeShow() override;
   void OnAfterShow() override;
   void OnBeforeHide() override;
 
