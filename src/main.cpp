@@ -48,6 +48,7 @@ static const char usage[] = R"(Without anything: the game.
   --debug            with a menu for developers and testers
   --update           as after an update of the game: the player gets the levels and remote values of today
   --help             lists all this
+F11: full screen. Escape: closes what is open. The wheel zooms big boards, and scrolls lists.
 )";
 
 struct Options {

@@ -17,6 +17,7 @@
 #include "shell/main_loop.h"
 #include "toolkit/date_time.h"
 #include "ui/hud/game_hud.h"
+#include "ui/views/input_manager.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/ads_button.h"
 #include "ui/widgets/tutorial_hands.h"
@@ -340,10 +341,14 @@ Task<> GoToLevel(Words words) {
 }
 const Command goToLevel("level", "NAME: goes to a level by its name or number, and unlocks it", GoToLevel);
 
+Task<> Open(IAsyncLoop& loop) {
+  InputBlock block;  // no lesson goes on below it
+  co_await loop.AsyncRun();
+}
 Task<> Run(Words words) {
   auto& loop = SharedData::DI().Resolve<Game::MainLoop::IProcessor>().GetLoop(ID(words[0]));
   if (&loop == &None<IAsyncLoop>()) throw Failure("there is no loop of this name");
-  loop.AsyncRun().Forget();
+  Open(loop).Forget();
   co_return;
 }
 const Command run("run", "LOOP: starts a loop beside all others, as a button does", Run);

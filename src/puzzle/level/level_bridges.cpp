@@ -6,7 +6,7 @@
 namespace Vadirivu::VodavaVozazu::Level::Bridge::InputColliderScaler {
 
 struct Settings {
-  float distanceToSize = 0.05f;  // 1 at the usual distance
+  float distanceToSize = 0.058f;  // of the camera, for each unit
   FIELDS(distanceToSize)
 };
 
@@ -15,18 +15,19 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   void OnInit() override {
     _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>();
-    Data().level.PinCreated.Subscribe(Token(), [this](auto&) { _lastZoom.reset(); });
+    Data().level.PinCreated.Subscribe(Token(), [this](auto&) { _lastDistance.reset(); });
     RunTick(Phase::PostLateUpdate);
   }
-  void OnActivate() override { _lastZoom.reset(); }
+  void OnActivate() override { _lastDistance.reset(); }
 
   void OnTick(float) override {
     auto& bounds = *_camera->bounds;
-    if (!bounds.IsActive() || !IsActive()) return _lastZoom.reset();
-    if (_lastZoom && std::abs(bounds.zoom - *_lastZoom) < 0.1f) return;
-    _lastZoom = bounds.zoom;
+    if (!bounds.IsActive() || !IsActive()) return _lastDistance.reset();
     auto& main = *_camera->main;
+    // The zoom changes at once, but the camera gets there later. A new shape of the window moves it, too.
     float distance = glm::dot(main.Forward(), bounds.bounds.center - main.Position());
+    if (_lastDistance && std::abs(distance - *_lastDistance) < 0.1f) return;
+    _lastDistance = distance;
     for (auto& pin : Data().level.pins) Pin::SetInputColliderSize(*pin, distance * settings->distanceToSize);
   }
 
@@ -34,7 +35,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   FIELDS(settings)
 
   Ref<Sprocklet::Camera::IProcessor> _camera;
-  std::optional<float> _lastZoom;  // at which they were sized
+  std::optional<float> _lastDistance;  // for which they were sized
 };
 
 static const NamedComponent<Processor> bridge("Puzzle.LevelBridge.InputColliderScaler");

@@ -57,9 +57,13 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   Play("balloon");
   EXPECT_EQ(bounds.scroll, Vector2(0));
   auto& collider = *ConnectorOf(Point(1, 0)).input->collider;
-  float before = collider.Scale();
+  auto inPixels = [&] {
+    Wait(2);  // the camera is on its way
+    return collider.Scale() * glm::distance(OnScreen({0, 0, 0}), OnScreen({0, 1, 0}));
+  };
+  float before = inPixels();
   pinch();
-  EXPECT_LT(collider.Scale(), before - 0.1f) << "pins that look small are as easy to touch";
+  EXPECT_NEAR(inPixels(), before, 0.02f * before) << "pins that look small are as easy to touch";
   EXPECT_GT(bounds.zoom, 1);
   EXPECT_GT(bounds.ScrollSize().y, 1);
   EXPECT_EQ(Count(InputLayer::CameraZoom, InputActionType::Success), 1);
