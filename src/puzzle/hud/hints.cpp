@@ -203,17 +203,19 @@ class OfferHints : public Loop {
     co_return false;
   }
 
-  static void LookAtAll() {
+  /// False when he does.
+  static bool LookAtAll() {
     auto& bounds = *CameraRig().bounds;
+    if (bounds.zoom == 0 && bounds.scroll == Vector2(0)) return false;
     bounds.zoom = 0, bounds.scroll = Vector2(0);
     bounds.Refresh();
+    return true;
   }
   /// Where the player looks. If nothing can be let go there, the view goes back to the whole board first, or to where a long one is
   /// played: else his touch would have done nothing.
   static Task<Hints::Advice> FindInView(CancellationToken t) {
     auto advice = Hints::Find(Board(), &MainCamera());
-    if (advice.band) co_return advice;
-    LookAtAll();
+    if (advice.band || !LookAtAll()) co_return advice;
     do {
       co_await Delay(0.2f, t);
       advice = Hints::Find(Board(), &MainCamera());
