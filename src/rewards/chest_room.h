@@ -67,9 +67,9 @@ class ChestsRewardsView : public View {
   void SetupAttempts(int passed, int forBest, bool isBestDropped);
   void SetupGemRewards(std::vector<int> amounts) { _gemRewards = std::move(amounts); }
   bool IsBestDropped() const { return _isBestDropped; }
-  /// One without a picture can't be opened, and must keep nobody here.
+  /// What can't be opened, for want of a picture or of the keys, must keep nobody here.
   bool AllChestsOpened() const {
-    return std::ranges::none_of(RewardViews, [](auto& view) { return view && view->CanOpen(); });
+    return !keys || std::ranges::none_of(RewardViews, [](auto& view) { return view && view->CanOpen(); });
   }
 
   void StartItemsIdleAnimation();

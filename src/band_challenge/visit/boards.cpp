@@ -35,7 +35,8 @@ class OnBoard : public VisitBase {
   virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
   bool IsPlayable() const override {
-    return VisitBase::IsPlayable() && board && &board->View() != &None<ColorBlocks::AreaView>();
+    auto* touched = board->View().Object().TryGet<Engine::Graphic>();
+    return VisitBase::IsPlayable() && touched && touched->takesTouches;
   }
 
   Task<> Come(CancellationToken token) override {

@@ -79,7 +79,10 @@ void UIMain::Init() {
   for (auto& screen : screens) Register(*screen);
   // What has lost its view to damaged data would lie over the game for ever, as nobody hides it.
   for (auto& child : Object().Children())
-    if (!child->TryGet<View>() && !child->All<Engine::Graphic>().empty()) child->SetActive(false);
+    if (!child->TryGet<View>() && !child->All<Engine::Graphic>().empty()) {
+      LogError("{} is left out, as it has no view", child->Name());
+      child->SetActive(false);
+    }
   for (auto* screen : Object().All<ScreenView>())
     if (!screen->IsVisible()) screen->Object().SetActive(false);
   // Until now all of them were live, and would have been painted behind the splash.
