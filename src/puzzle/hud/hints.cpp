@@ -203,7 +203,7 @@ class OfferHints : public Loop {
     co_return false;
   }
 
-  /// False when he does.
+  /// False when the player sees the whole board already.
   static bool LookAtAll() {
     auto& bounds = *CameraRig().bounds;
     if (bounds.zoom == 0 && bounds.scroll == Vector2(0)) return false;
