@@ -166,7 +166,8 @@ void Holder::Tell() {
 
 bool Holder::Add(Item& item, MoveType move) {
   if (IsFull()) {
-    LogError("you try add {} to full product holder", NameOf(item.type));
+    LogError("you try add {} to full {}", NameOf(item.type),
+             _kind == HolderKind::Stack ? "stack" : "product holder");
     return false;
   }
   constexpr std::size_t mostSeen = 110;
@@ -185,7 +186,7 @@ bool Holder::Add(Item& item, MoveType move) {
 
 bool Holder::Insert(Item& item, int slot, MoveType move) {
   if (IsFull()) {
-    LogError("you try insert {} to full product holder", NameOf(item.type));
+    LogError("you cant move item from this slot because holder is full");
     return false;
   }
   if (_kind == HolderKind::Shelf) slot = std::min(slot, static_cast<int>(_places.size()) - 1);
@@ -210,7 +211,10 @@ bool Holder::Insert(Item& item, int slot, MoveType move) {
 }
 
 void Holder::Remove(Item& item) {
-  if (item.holder != this) return;
+  if (item.holder != this) {
+    LogError("product holder doesnt contain this product, so it cant be removed");
+    return;
+  }
   item.holder = nullptr;
   item.isReserved = false;
   std::erase(_arrived, &item);

@@ -44,6 +44,7 @@ class CashRegister final : public Controller {
       co_await WaitUntil([this] { return IsStaffed(); }, token);
       auto spot = _register->Point(PointID::BoxSpawnPoint);
       auto& box = Shop().CreateBox(Shop().ToWorld(spot, 0.9f));
+      Shop().unpaid = box;
       Haptics::Play(HapticType::MediumImpact);
       Sound::PlaySound(SoundType::IdlerBoxSpawn);
       co_await box.Appear(token);
@@ -54,6 +55,7 @@ class CashRegister final : public Controller {
       customer.box = box;
       co_await box.JumpTo(*customer.hold, token);
       Pay(box, token).Forget();
+      Shop().unpaid = {};
       co_await Delay(0.3f, token);
       std::erase_if(_line, [&](auto& other) { return other == customer; });
       MoveUp();

@@ -153,14 +153,17 @@ void Shop::Save() {
 }
 
 void Shop::Close() {
-  for (auto& person : people)
-    for (auto* item : std::vector(person->stack->All()))
+  std::vector<Holder*> carried;
+  for (auto& person : people) carried.push_back(&*person->stack);
+  if (unpaid) carried.push_back(&*unpaid->products);
+  for (auto* from : carried)
+    for (auto* item : std::vector(from->All()))
       for (auto& building : buildings) {
         if (!building->IsUnlocked() || building->gives != item->type) continue;
         bool isFactory = building->type == BuildingType::Factory;
         auto holder = building->holders.find(isFactory ? ProductHolderID::Output : ProductHolderID::Main);
         if (holder == building->holders.end() || holder->second.IsFull()) continue;
-        person->stack->Remove(*item);
+        from->Remove(*item);
         holder->second.Add(*item, MoveType::Warp);
         break;
       }

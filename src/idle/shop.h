@@ -54,6 +54,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   void RemovePerson(Person& person);
   Signal<Person&> PersonCreated;
   Box& CreateBox(const Vector3& place);
+  Ref<Box> unpaid;  // in which a customer's goods lie until he pays
 
   /// A customer has all that he wants, and stands in line; he has paid, and goes home.
   Signal<Person&> CustomerReady, CustomerServed;
@@ -64,7 +65,7 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   /// Saves within a second, together with all that is written by then.
   void SaveSoon() { _isUnsaved = true; }
   void Save();
-  /// The visit is over: what somebody still carries goes back to where it is sold or made.
+  /// The visit is over: what somebody still carries, or hasn't paid yet, goes back to where it is sold or made.
   void Close();
 
   FIELDS(items, camera, buildingTemplates, playerTemplate, customerTemplate, staffTemplate, boxTemplate,

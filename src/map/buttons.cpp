@@ -167,7 +167,10 @@ class Menu final : public Loop {
     }
     if (shown.empty()) co_return;
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
-    SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
+    auto refreshDot = [] { SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop()); };
+    refreshDot();
+    // Also in a shop that has opened by itself.
+    Wardrobe::SkinWorn.Subscribe(t, [refreshDot](auto, int) { refreshDot(); });
 
     if (opensShop && Sprocklet::Game::AsyncLoop::IsShopDue())
       for (auto& button : shown)
@@ -205,7 +208,6 @@ class Menu final : public Loop {
       LogError("the screen {} was stopped by an error: {}", button.opens.Name(), Engine::CaughtFailure());
     }
     t.ThrowIfCancelled();
-    SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop());
     if (result != (button.isForPlay ? LoopResult::Success : LoopResult::Failed)) co_return;
     if (button.isForPlay) {
       ShowUntil(*Counters().splashView, InternalToken());

@@ -244,9 +244,15 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   Progress().AddRubbers(3);
   Progress().ItemCapacity = 60;
   auto owned = [&] { return Progress().StackCount + Progress().ItemAbsoluteProgress; };
-  Progress().ColorBlocksState = Stuck();
-  auto visit = Come(LevelFlags::ColorZones);
-  for (int i = 0; i < 300 && !IsIn("offer"); ++i) Wait(0.01f);
+  auto comeToOffer = [&] {
+    Progress().ColorBlocksState = Stuck();
+    auto visit = Come(LevelFlags::ColorZones);
+    EXPECT_TRUE(IsIn("board")) << "he sees it first";
+    Wait(2);
+    EXPECT_TRUE(IsIn("offer"));
+    return visit;
+  };
+  auto visit = comeToOffer();
   EXPECT_EQ(Progress().StackCount, 3);
   Click(*Screen<RubberChallengeOffer>().BuyBtn_BVersion);
   int bought = owned();
@@ -258,8 +264,7 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   EXPECT_EQ(Purse::Get(Currency::Gems), 20);
   EXPECT_EQ(owned(), bought);
 
-  Progress().ColorBlocksState = Stuck();
-  visit = Come(LevelFlags::ColorZones);
+  visit = comeToOffer();
   Click(*Screen<RubberChallengeOffer>().SkipBtn);
   Wait(2);
   EXPECT_TRUE(visit.IsDone());

@@ -304,6 +304,19 @@ TEST_F(ToyShop, GoodsGetWhereTheyBelong) {
   testing::internal::GetCapturedStderr();
 }
 
+TEST_F(ToyShop, WhatIsBeingPackedGoesBackWhenThePlayerLeaves) {
+  auto& shop = Enter();
+  for (int id : {1, 2, 3, 4, 5}) shop.Find(id).Unlock();
+  auto& counter = shop.Find(2);
+  auto& customer = shop.CreatePerson(CharacterType::Customer, counter.site.customers[0]);
+  for (int i = 0; i < 2; ++i) customer.stack->Add(shop.items->Create(Duck, Vector3(0)), MoveType::Warp);
+  shop.CustomerReady.Raise(customer);
+  shop.player->Warp(counter.Zone(ColliderID::Main).middle);
+  ASSERT_TRUE(WaitFor([&] { return shop.unpaid && shop.unpaid->products->Count() == 2; }));
+  shop.Close();
+  EXPECT_EQ(shop.Find(4).HolderOf(Output).Count() + shop.Find(5).HolderOf(Main).Count(), 2);
+}
+
 TEST_F(ToyShop, StaffIsHiredForAWhile) {
   auto& shop = Enter();
   for (int id : {1, 2, 3, 4, 5}) shop.Find(id).Unlock();

@@ -2,8 +2,10 @@
 #include "main_loop.h"
 #include "services/progress/purse.h"
 #include "services/progress/toy_shop.h"
+#include "services/progress/wardrobe.h"
 #include "toolkit/date_time.h"
 #include "ui/views/input_manager.h"
+#include "ui/widgets/ui_settings.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -97,6 +99,19 @@ TEST_F(MenuOfTheMap, EndsWhenSomethingIsToBePlayed) {
     EXPECT_FALSE(InputBlock::IsAny());
     if (!isChosen) menu->Fail(), Wait(0.1f);
   }
+}
+
+TEST_F(MenuOfTheMap, MarksTheShopUntilItsNewSkinIsWorn) {
+  auto& tab = Vadirivu::UI::UISettings::I().GetShopTabPresets(VodavaVozazu::Config().ShopVersion)[0];
+  Wardrobe::Mark(tab.collection, tab.skins[1], Wardrobe::State::ReadyToUnlock);
+  auto run = menu->AsyncRun();
+  Wait(0.5f);
+  EXPECT_TRUE(Hud().ShopBtn->RedDot->IsVisible());
+  Wardrobe::Wear(tab.collection, tab.skins[1]);  // whoever has opened the shop
+  Wait(0.5f);
+  EXPECT_FALSE(Hud().ShopBtn->RedDot->IsVisible());
+  menu->Fail();
+  Wait(0.5f);
 }
 
 /// The same buttons stand above a level that hasn't begun.

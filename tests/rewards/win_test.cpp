@@ -208,17 +208,17 @@ TEST_F(Win, AFullBarOffersItsSkinOnce) {
   play(16);
   run = Loop("SkinOpened").AsyncRun();
   Wait(2);
-  Wardrobe::Unlock(CollectionType::Green, 1);
+  Wardrobe::Unlock(CollectionType::Green, 2);
   Click("CompleteSkinOpen/LoseItButton");
   EXPECT_TRUE(run.IsDone());
-  EXPECT_TRUE(Wardrobe::Has(CollectionType::Green, 1));
+  EXPECT_TRUE(Wardrobe::Has(CollectionType::Green, 2));
   play(17);
-  EXPECT_FALSE(Wardrobe::WasInFiller(CollectionType::Red, 1));
-  EXPECT_TRUE(Wardrobe::WasInFiller(CollectionType::Blue, 1));
+  EXPECT_FALSE(Wardrobe::WasInFiller(CollectionType::Red, 4));
+  EXPECT_TRUE(Wardrobe::WasInFiller(CollectionType::Blue, 3));
 
   // And one before it is offered.
   play(23);
-  Wardrobe::Unlock(CollectionType::Blue, 1);
+  Wardrobe::Unlock(CollectionType::Blue, 3);
   EXPECT_TRUE(Loop("SkinOpened").AsyncRun().IsDone()) << "he has it";
 }
 

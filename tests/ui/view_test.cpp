@@ -113,6 +113,16 @@ TEST_F(View, TurnsBackHalfway) {
   EXPECT_EQ(view.Take(), "");
 }
 
+TEST_F(View, NothingMovesOnceItIsDestroyed) {
+  view.Show();
+  Pass(1);
+  view.Object().Destroy();
+  view.Take();
+  view.Hide();  // as tasks do that end with it
+  EXPECT_EQ(view.Take(), "");
+  Pass(1);
+}
+
 TEST_F(View, TakesClicksFromTheStartOfItsShowToTheStartOfItsHide) {
   auto wait = view.AsyncWaitForClick(untilEnd.Token());
   view.Show();

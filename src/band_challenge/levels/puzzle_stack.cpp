@@ -238,8 +238,7 @@ class PuzzleStack final : public PuzzleStackBase {
     bool isRegular = !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial) &&
                      !Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Big);
     int menu = RemoteConfig::GetConfig<UIConfig>().MainMenuVersion;
-    if (!isRegular || awaitsMove || menu != 2)
-      co_await WaitForBeginning(isRegular && !awaitsMove && menu == 1, token);
+    if (!isRegular || awaitsMove || menu != 2) co_await WaitForBeginning(isRegular && menu == 1, token);
     co_await WaitForPrompt(token);
     Dish().Show();
     // The number comes when the player has begun, and sees the board from the front.
@@ -254,7 +253,8 @@ class PuzzleStack final : public PuzzleStackBase {
     Dish().Counter().Activate();
   }
 
-  bool skipsNeon = false, awaitsMove = false;
+  bool skipsNeon = false;
+  bool awaitsMove = false;  // also where it would be there from the start
   Ref<IAsyncLoop> alsoAwaits;
   FIELDS_OF(PuzzleStackBase, skipsNeon, awaitsMove, alsoAwaits)
 };

@@ -35,7 +35,8 @@ class OnBoard : public VisitBase {
   virtual Vector3 RestingTurn() const { return {-21, 0, 90}; }
   bool HasBoard() const override { return true; }
   bool IsPlayable() const override {
-    return VisitBase::IsPlayable() && board && &board->View() != &None<ColorBlocks::AreaView>();
+    auto* touched = board->View().Object().TryGet<Engine::Graphic>();
+    return VisitBase::IsPlayable() && touched && touched->takesTouches;
   }
 
   Task<> Come(CancellationToken token) override {
@@ -45,6 +46,7 @@ class OnBoard : public VisitBase {
 
   void Begin() override {
     _flying = 0;
+    _isTold = false;
     _visit.Restart();
     auto until = _visit.Token();
     board->OnDestroyBlock.Subscribe(until, [this](auto& block) {
@@ -66,11 +68,8 @@ class OnBoard : public VisitBase {
     board->View().Hide();
     _flying = 0;
   }
-  /// Nothing is stretched there.
-  Task<> ShowItem(CancellationToken) override {
-    Screen().PopupExplodeItText();
-    co_return;
-  }
+  /// The first pass that can be played says what is to be done.
+  Task<> ShowItem(CancellationToken) override { co_return; }
 
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "board";
@@ -82,6 +81,10 @@ class OnBoard : public VisitBase {
     board->SetActiveInput(true);
     ShowHow(pass).Forget();
     if (HopsWhenIdle()) HintWhenIdle(5, 5, pass).Forget();
+    if (IsOver())  // whoever comes back to a lost board sees it before the offer covers it
+      co_await Delay(1.2f, pass);
+    else if (!std::exchange(_isTold, true))
+      Screen().PopupExplodeItText();
     co_await WaitUntil([this] { return IsOver(); }, pass);
     board->SetActiveInput(false);
     Refresh();
@@ -222,6 +225,7 @@ class OnBoard : public VisitBase {
   }
 
   int _flying = 0;
+  bool _isTold = false;
   double _launch = 0;
   CancellationSource _visit{Token()};
 };

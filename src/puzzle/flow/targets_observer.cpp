@@ -67,6 +67,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     for (auto& pin : Board().pins)
       pin->pinLockTarget->input->InputDown.Subscribe(playing.Token(), [&pin = *pin] { ShowKeyOf(pin); });
 
+    _isLost = false;
     bool isDoubtful = true;
     for (auto& band : Board().rubbers) {
       band->provider->Collected.Subscribe(playing.Token(), [&](auto...) { isDoubtful = true; });
@@ -79,6 +80,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
       if (std::exchange(isDoubtful, false))
         if (auto* missed = FindMissed()) {
           playing.Cancel();
+          _isLost = true;
           co_await TellLoss(*missed, t);
           Misses::Add();
           Fail();
@@ -150,9 +152,13 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
       if (target->view->SkinID() == pin.pinLockTarget->view->SkinID()) target->animator->idleMove->Play();
   }
 
-  /// A target nods as soon as a band that has two pins left points at it: so one sees how to aim before one throws.
+  /// All targets nod as the level begins, so that a new kind is noticed. Later one does as soon as a band that has
+  /// two pins left points at it: so one sees how to aim before one throws.
   static Task<> Nod(CancellationToken token) {
     auto known = Outlook(Board()).FindAims();
+    co_await Delay(2, token);  // the board has come to rest
+    for (auto& target : Board().hittableTargets)
+      if (target->view->IsActive()) target->animator->idleMove->Play();
     for (;;) {
       co_await Delay(0.1f, token);
       if (LevelExtensions::IsAnyOnItsWay(Board())) continue;
@@ -163,24 +169,32 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     }
   }
 
-  /// Dots stay for a while where a ring has flown, so whoever misses sees by how much.
+  /// A trace follows the ring. It stays for a while if the throw has lost the level, so one sees by how much it
+  /// missed.
   Task<> DrawWay(Ref<Rubber::IProcessor> band, CancellationToken token) {
     constexpr float seconds = 0.45f;  // then it has passed whatever it could hit
     Ref ring = *band->Object().All<Rubber::ICollectable>().at(0);
-    Ref dots = way.Clone(Object());
-    Engine::AtEnd end([dots] {
-      if (dots) dots->Object().Destroy();
+    Ref trace = way.Clone(Object());
+    Engine::AtEnd end([trace] {
+      if (trace) trace->Object().Destroy();
     });
-    dots->SetStartColor(band->view->material->MainColor().Value());
+    trace->SetStartColor(band->view->material->MainColor().Value().WithAlpha(0.35f));
     CancellationSource flight(token);
     Engine::EachFrame(Phase::PostLateUpdate, flight.Token(),
-                      [=] { dots->Object().transform.SetPosition(ring->Object().transform.Position()); });
+                      [=] { trace->Object().transform.SetPosition(ring->Object().transform.Position()); });
     co_await NextFrame(token);
-    dots->Play();
+    trace->Play();
     co_await Delay(seconds, token);
-    dots->Stop();
+    trace->Stop();
     flight.Cancel();
-    co_await WaitUntil([=] { return !dots->IsPlaying(); }, token);
+    if (!_isLost) {
+      auto fade = Engine::TweenFrom(1, 0, 0.25f, [=](float alpha) {
+        if (trace) trace->SetColorOverLife({{1, 1, 1, alpha}, {1, 1, 1, alpha}});
+      });
+      co_await fade.Until(token).WaitForEnd(token);
+      co_return;
+    }
+    co_await WaitUntil([=] { return !trace->IsPlaying(); }, token);
   }
 
   Task<> TellLoss(Target& missed, CancellationToken token) {
@@ -215,6 +229,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
   FIELDS(pinTargetUnlocker, hittableTargetImages, way)
 
   std::optional<ProcessorBehaviourPool<Target>> _unlockers;
+  bool _isLost = false;
 };
 
 static const NamedComponent<Processor> loop("Puzzle.ObserveTargets");

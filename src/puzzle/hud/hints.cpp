@@ -205,6 +205,26 @@ class OfferHints : public Loop {
     co_return false;
   }
 
+  /// False when the player sees the whole board already.
+  static bool LookAtAll() {
+    auto& bounds = *CameraRig().bounds;
+    if (bounds.zoom == 0 && bounds.scroll == Vector2(0)) return false;
+    bounds.zoom = 0, bounds.scroll = Vector2(0);
+    bounds.Refresh();
+    return true;
+  }
+  /// Where the player looks. If nothing can be let go there, the view goes back to the whole board first, or to where a long one is
+  /// played: else his touch would have done nothing.
+  static Task<Hints::Advice> FindInView(CancellationToken t) {
+    auto advice = Hints::Find(Board(), &MainCamera());
+    if (advice.band || !LookAtAll()) co_return advice;
+    do {
+      co_await Delay(0.2f, t);
+      advice = Hints::Find(Board(), &MainCamera());
+    } while (!advice.band && CameraRig().Blender().IsBlending());
+    co_return advice;
+  }
+
   /// Until the player lets any band go. Who has paid sees the pin, too.
   Task<> Pulse(const Hints::Advice& advice, CancellationToken t) {
     {
@@ -251,23 +271,21 @@ class HintsForFilms final : public OfferHints {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
-      if (auto advice = Find(); advice.band) co_await Pulse(advice, t);
+      if (auto advice = co_await Find(t); advice.band) co_await Pulse(advice, t);
     }
   }
   bool HasAny() const override {
     return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board(), false))) : OfferHints::HasAny();
   }
   /// He has paid, so a band at the edge will do as well.
-  Hints::Advice Find() const {
+  Task<Hints::Advice> Find(CancellationToken t) const {
     if (prefersFree) {
-      auto& bounds = *CameraRig().bounds;
-      bounds.zoom = 0, bounds.scroll = Vector2(0);
-      bounds.Refresh();
-      if (Ref free = Hints::FindFreeRubber(Board()); free) return {free, {}};
-    } else if (auto seen = Hints::Find(Board(), &MainCamera()); seen.band) {
-      return seen;
+      LookAtAll();
+      if (Ref free = Hints::FindFreeRubber(Board()); free) co_return Hints::Advice{free, {}};
+    } else if (auto seen = co_await FindInView(t); seen.band) {
+      co_return seen;
     }
-    return Hints::Find(Board());
+    co_return Hints::Find(Board());
   }
 
   bool prefersFree = false;  // at all of its pins, wherever it lies: then the player sees all of the board
@@ -294,7 +312,7 @@ class StockOfHints final : public OfferHints {
   Task<> SpendOne(CancellationToken t) {
     if (!co_await WaitForWish(Button().CountButton(), t)) co_return;
     Track(event);
-    auto advice = Hints::Find(Board(), &MainCamera());
+    auto advice = co_await FindInView(t);
     if (!advice.band) co_return;
     SetCount(_count - 1);
     co_await Pulse(advice, t);

@@ -138,6 +138,7 @@ void View::DisableAttention() {
 }
 
 void View::OnDestroy() {
+  _isInited = false;  // tasks that end with it may still hide it, and no tween would stop again
   _animationTween.Kill();
   _attentionTween.Kill();
 }
