@@ -200,9 +200,13 @@ class OfferHints : public Loop {
     if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
     if (isWished && HasAny()) co_return true;
     HideInLoop(Button());
+    co_await ShowWhenUseful(t);
+    co_return false;
+  }
+  /// Not while only zips are left, for instance.
+  Task<> ShowWhenUseful(CancellationToken t) {
     while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
-    co_return false;
   }
 
   /// False when the player sees the whole board already.
@@ -266,7 +270,7 @@ class HintsForFilms final : public OfferHints {
   Task<> Offer(CancellationToken t) override {
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     Button().SetHintsCountImmediately(0);
-    ShowInLoop(Button());
+    co_await ShowWhenUseful(t);
     for (;;) {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
@@ -305,7 +309,7 @@ class StockOfHints final : public OfferHints {
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     co_await WaitUntil([this] { return IdleSeconds() > Config().HintButtonNoActionTime; }, t);
     Button().SetHintsCountImmediately(_count);
-    ShowInLoop(Button());
+    co_await ShowWhenUseful(t);
     for (;;) co_await (_count >= 1 ? SpendOne(t) : FillUp(t));
   }
 
