@@ -159,7 +159,9 @@ class OfferHints : public Loop {
   /// The button comes after the first move. Who hesitates before it sees a band that can go, for nothing.
   Task<> Beckon(CancellationToken t) {
     auto hasMoved = [] { return PlayedLevel::Current().HasMoved(); };
-    double end = Now() + firstHintDelay;
+    // Later levels are there to be thought about.
+    double end =
+        Now() + (Puzzle().info->CurrentLevelNumber <= lastEasyLevel ? easyHintDelay : firstHintDelay);
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = Hands();
     Ref rubber = Hints::Find(Board(), &MainCamera()).band;
@@ -251,10 +253,12 @@ class OfferHints : public Loop {
   }
 
   float checkHintPeriod = 0.2f;  // seconds
-  float firstHintDelay = 6, glowDelay = 5;
+  int lastEasyLevel = 10;
+  float easyHintDelay = 6, firstHintDelay = 15, glowDelay = 5;
   ToolKit::RewardedKey placement;
   ToolKit::EventKey event, rewardedEvent;  // a free hint, one for a film
-  FIELDS(checkHintPeriod, firstHintDelay, glowDelay, placement, event, rewardedEvent)
+  FIELDS(checkHintPeriod, lastEasyLevel, easyHintDelay, firstHintDelay, glowDelay, placement, event,
+         rewardedEvent)
 
  private:
   std::optional<double> _lastChange, _lastShown;  // of any point; of the button
