@@ -173,9 +173,7 @@ TEST_F(OlderBoard, AKeyThatWasTakenBeforeAKillDoesNotComeAgain) {
   PutItem(*level, CollectableType::Gem, Place(-2, 0));
   Release(*pin);
   CancellationSource playing;
-  Capture::Watch(
-      *level, 21, "ladder", [] { return 3; }, playing.Token())
-      .Forget();
+  Capture::Watch(*level, 21, "ladder", [] { return 3; }, playing.Token()).Forget();
   Wait(1.2f);
   auto countThings = [] { return Capture::Find(21, "ladder")->state.Collectables.size(); };
   ASSERT_TRUE(Capture::Find(21, "ladder"));
