@@ -195,6 +195,19 @@ TEST_F(Hud, AFilmIsWaitedFor) {
   publisher.hasAd = true;
   Pass(0.3f);
   EXPECT_EQ(told, "--+-") << "once for each start and change";
+
+  int clicks = 0;
+  button.OnClickEvent.Subscribe(untilEnd.Token(), [&] { ++clicks; });
+  for (float seconds : {0.5f, 0.8f}) {
+    button.HideImmediately();
+    button.Show();
+    Pass(seconds);
+    Tap(button.Object());
+    EXPECT_EQ(clicks, 0) << "a second tap on what was there before";
+  }
+  Pass(0.5f);
+  Tap(button.Object());
+  EXPECT_EQ(clicks, 1);
   hint.SetHintsCountImmediately(3);
   EXPECT_FALSE(button.IsVisible());
   EXPECT_EQ(TextOf(hint.Object(), "CountButton/Badge/Number"), "3");

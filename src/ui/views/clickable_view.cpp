@@ -21,10 +21,10 @@ void ClickableView::SetInteractable(bool isInteractable) {
 }
 
 void ClickableView::OnEnable() {
-  _seenSince = Engine::FrameLoop::Get().UnscaledNow();
+  seenSince = Engine::FrameLoop::Get().UnscaledNow();
 }
 bool ClickableView::IsAwake() const {
-  return Engine::FrameLoop::Get().UnscaledNow() - _seenSince >= wakesAfter;
+  return Engine::FrameLoop::Get().UnscaledNow() - seenSince >= wakesAfter;
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {

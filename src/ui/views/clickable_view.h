@@ -57,11 +57,11 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
 
   ToolKit::Motion downMotion, upMotion;  // "down" and "up" in data
   Engine::Tween pointerTween;
+  float wakesAfter = 0;  // seconds from when it comes to be seen
+  double seenSince = 0;
 
  private:
   bool AcceptsClicks() const { return IsInteractableInternal && _isInteractable; }
-  float wakesAfter = 0;  // seconds from when it comes to be seen
-  double _seenSince = 0;
   bool _isInteractable = true, _asyncClickedFlag = false;
 };
 

@@ -41,6 +41,11 @@ void AdsButton::OnBeforeShow() {
   if (adsType == AdsType::Rewarded) OmbKit::Get().trackRewardedOffer(adsKey);
 }
 
+/// Many come a while after their screen.
+void AdsButton::OnUpdateShow() {
+  if (CG->alpha == 0) seenSince = Engine::FrameLoop::Get().UnscaledNow();
+}
+
 AdsButton& AdsButton::StartCheckAds() {
   if (!Ref<AdsButton>(*this)) return *this;  // a missing one would never end
   _check.Restart();

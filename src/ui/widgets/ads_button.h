@@ -6,7 +6,8 @@ namespace Vadirivu {
 
 NAMED_ENUM(AdsType, None, Inter, Rewarded)
 
-/// A button that shows a film first. While there is none, it says that it loads:
+/// A button that shows a film first. While there is none, it says that it loads. It wakes late: nobody shall get a film for
+/// a second tap on what was there before.
 ///
 ///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
 ///
@@ -21,6 +22,8 @@ NAMED_ENUM(AdsType, None, Inter, Rewarded)
 /// Pay before you wait for anything else: what is booked in the frame in which the film ends is saved with it.
 class AdsButton : public ButtonView {
  public:
+  AdsButton() { wakesAfter = 1; }
+
   /// Once for each change.
   Signal<> OnAdsLoaded, OnAdsUnloaded;
   /// Its film begins (true), and has ended.
@@ -45,6 +48,7 @@ class AdsButton : public ButtonView {
 
  protected:
   void OnBeforeShow() override;
+  void OnUpdateShow() override;
 
  private:
   Task<> CheckAds(CancellationToken token);
