@@ -1,5 +1,6 @@
 #include "engine/core/at_end.h"
 #include "idle/shop.h"
+#include "idle/timer.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "toolkit/containers.h"
 
@@ -131,10 +132,11 @@ class BonusItem final : public Controller {
     Engine::AtEnd hide([&name, screen = Shop().screen] {
       if (screen) screen->ShowBoost(name, -1);
     });
-    for (float left = bonusDurationSeconds; left > 0; left -= Engine::FrameLoop::Get().Delta()) {
-      Shop().screen->ShowBoost(name, left);
-      co_await NextFrame(token);
-    }
+    Timer timer;
+    timer.ObserveTick.Subscribe(token, [&](float left, float) { Shop().screen->ShowBoost(name, left); });
+    timer.Setup(bonusDurationSeconds, 0);
+    timer.Start();
+    co_await AsyncWaitCall(timer.ObserveFinish, token);
     Sound::PlaySound(SoundType::IdlerBonusItemBonusExpired);
   }
 

@@ -1,5 +1,4 @@
 #include "idle/shop.h"
-#include "idle/timer.h"
 #include "services/progress/converter.h"
 #include "services/progress/info.h"
 #include "services/publisher/omb_kit_wrapper.h"

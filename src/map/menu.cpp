@@ -37,7 +37,11 @@ bool IsShopDue() {
 }
 Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
   int level = PlayerProgress().CurrentLevelNumber;
-  if (IsShopDue() && std::exchange(_shopLevel, level) != level) co_await RunLoop(shop);
+  if (IsShopDue() && Saver().Deserialize(SaverKeys::ShopOpenedLevel, -1) != level) {
+    Saver().Serialize(level, SaverKeys::ShopOpenedLevel);
+    Saver().Save();
+    co_await RunLoop(shop);
+  }
   token.ThrowIfCancelled();
 }
 

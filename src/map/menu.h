@@ -25,14 +25,13 @@ class LevelMenuLoop : public Loop {
 
   /// It was reached a moment ago, and hasn't been shown yet.
   static bool IsNew(int level);
-  /// Only once on the way to a level: the player may come back here from another screen.
-  Task<> OpenShopIfNeeded(int shop, CancellationToken token);
+  /// Only once on the way to a level: the player may come back here from another screen, or start the game anew.
+  static Task<> OpenShopIfNeeded(int shop, CancellationToken token);
 
  private:
   Task<> Run(AsyncTokenEXT t) final;
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) final;
   void Leave();
-  int _shopLevel = -1;
 };
 
 }  // namespace Vadirivu::Sprocklet::Game::AsyncLoop

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/core/at_end.h"
 #include "races/screens.h"
 #include "services/progress/info.h"
@@ -24,6 +26,7 @@ class OfferRaces final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (Level() < 1) co_return;
     _isOpen = false;
+    _seen.clear();
     for (auto& race : AllRaces()) {
       if (!race->IsUnlocked()) continue;
       auto& button = ButtonOf(*race);
@@ -34,11 +37,11 @@ class OfferRaces final : public Loop {
         if (!InputBlock::IsAny()) Open(*race, t).Forget();  // else another finger was first
       });
       if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
-      // Not over what the player has opened first.
+      bool wasJoined = race->IsJoined();
+      // Not over what the player has opened first, nor again what he has just closed.
       co_await WaitUntil(
           [] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny(); }, t);
-      bool wasJoined = race->IsJoined();
-      co_await Open(*race, t);
+      if (!_seen.contains(race->Kind())) co_await Open(*race, t);
       if (wasJoined && race->IsOfferDue()) co_await Open(*race, t);  // the next one
     }
     co_await WaitUntil([] { return false; }, t);
@@ -55,6 +58,7 @@ class OfferRaces final : public Loop {
   Task<> Open(Race& race, CancellationToken t) {
     if (std::exchange(_isOpen, true)) co_return;
     Engine::AtEnd close([this] { _isOpen = false; });
+    _seen.insert(race.Kind());
     InputBlock block;
     if (!race.IsJoined()) {
       if (!co_await OfferToJoin(race, t)) co_return;
@@ -161,6 +165,7 @@ class OfferRaces final : public Loop {
   ToolKit::RewardedKey join, multiply;
   FIELDS(join, multiply)
   bool _isOpen = false;
+  std::set<RaceKind> _seen;  // since the map opened
 };
 static const NamedComponent<OfferRaces> offerRaces("Races.Offer");
 

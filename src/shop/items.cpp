@@ -46,6 +46,8 @@ void ItemView::SetupState(ShopItemState state) {
   if (icon) {
     // A locked one is paler, but shows what it is: something to look forward to.
     icon->Object().SetActive(state != Fillable);
+    bool isLevelBelow = openLevel && openLevel->Object().IsActive() && !IsOwned(state);
+    icon->Object().transform.SetLocalScale(isLevelBelow ? 0.75f : 1);
     icon->color = IsOwned(state) ? Engine::Color{1, 1, 1, 1} : Engine::Color{1, 1, 1, 0.6f};
   }
   if (previewRoot) ShowPreview();

@@ -6,6 +6,7 @@
 #include "../saving.h"
 #include "framework/async_loop.h"
 #include "idle/timer.h"
+#include "services/publisher/omb_kit.h"
 #include "services/saving/saver_keys.h"
 #include "ui/splash/splash.h"
 #include "ui/widgets/counters.h"
@@ -347,6 +348,34 @@ TEST_F(ToyShop, ADeclinedBonusIsNotOfferedAgain) {
   ASSERT_TRUE(WaitFor([&] { return !shop.screen->IsOffering(); }, 1));
   shop.player->Warp(*place);
   EXPECT_FALSE(WaitFor([&] { return shop.screen->IsOffering(); }, 2));
+}
+
+TEST_F(ToyShop, ABonusLastsAsLongAsItsClock) {
+  struct : OmbKit {
+    bool isRewardedAvailable(const std::string&) override { return true; }
+    void showRewarded(const std::string&, std::function<void(bool)> onClosed) override { onClosed(true); }
+  } films;
+  OmbKit::Use(&films);
+  Engine::AtEnd noFilms([] { OmbKit::Use(nullptr); });
+  auto& shop = Enter();
+  for (int id : {1, 2, 3, 4}) shop.Find(id).Unlock();
+  shop.player->Warp(shop.Points("BonusItemBagPointsRoot")[0]);
+  ASSERT_TRUE(WaitFor([&] { return shop.screen->IsOffering(); }, 10));
+  Wait(1);
+  auto& stack = *shop.player->stack;
+  int usual = stack.MaxItems();
+  auto& button = shop.screen->Object().Find("WorkerPopup/Popup/Body/RewardButton")->Get<ButtonView>();
+  static_cast<Engine::PointerListener&>(button).PointerClick({});
+  ASSERT_TRUE(WaitFor([&] { return stack.MaxItems() == 2 * usual; }, 2));
+  auto& sign = *shop.screen->boosts.Get("Bag");
+  auto time = [&] { return sign.Object().Find("Time")->Get<Engine::Label>().text; };
+  EXPECT_EQ(time(), "02:00");
+  Wait(59.5f);
+  EXPECT_EQ(time(), "01:01");
+  EXPECT_EQ(stack.MaxItems(), 2 * usual);
+  Wait(61);
+  EXPECT_EQ(stack.MaxItems(), usual);
+  EXPECT_FALSE(sign.IsVisible());
 }
 
 TEST_F(ToyShop, NothingIsOfferedToWhoIsAtWork) {

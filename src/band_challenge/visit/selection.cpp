@@ -130,11 +130,11 @@ Task<int> Selection::Take(CancellationToken token, Ref<ButtonView> other) {
     int clicked = co_await UIHelper::AsyncWaitForClick(token, buttons);
     int item = _item;  // however the row glides on
     if (clicked == 5) co_return -1;
-    if (clicked == 1 && !co_await _shown->AdsBtn->AsyncWatch(token)) continue;
+    bool isPaid = clicked != 1 || co_await _shown->AdsBtn->AsyncWatch(token);
     Sound::PlaySound(clicked < 3    ? SoundType::RedadeGetClick
                      : clicked == 3 ? SoundType::ClickPrevItemRubberChallenge
                                     : SoundType::ClickNextItemRubberChallenge);
-    if (clicked < 2) co_return item;
+    if (clicked < 2 && isPaid) co_return item;
     if (clicked == 2) selector.SetPosition(selector.home);  // back to what he can have
     if (clicked == 3) selector.PreviousItem();
     if (clicked == 4) selector.NextItem();

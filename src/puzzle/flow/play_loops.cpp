@@ -55,6 +55,10 @@ struct Settings {
 
 /// Waits until the level is solved, then tells the publisher and pays.
 class PuzzleEndCheckpoint final : public Loop {
+  /// Who closed the game behind a win sees its gems fly again: until then no counter shows them, also not that of a gift.
+  void OnInit() override {
+    if (WonLevel::IsPending()) PayGems();
+  }
   Task<> Run(AsyncTokenEXT t) override {
     co_await WaitUntil([] { return Sprocklet::PlayedLevel::Current().IsSolved(); }, t);
   }

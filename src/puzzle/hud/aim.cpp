@@ -101,12 +101,12 @@ class JudgeZips final : public Loop {
     Haptics::Play(HapticType::MediumImpact);
     // Quick taps never open it: as long as it is nudged, it keeps the place where it rested.
     if (!_nudge.IsPlaying() || _held != zip) _rest = zip.Progress();
-    _held = zip;
+    _held = zip;  // the level may end meanwhile
     float rest = _rest, pulled = std::min(rest + 0.02f, 1.f);
     _nudge = Engine::Sequence::New()
-                 .Append([&zip, pulled] { zip.SetProgress(pulled, 0.2f, Engine::Ease::OutBack); })
+                 .Append([held = _held, pulled] { held->SetProgress(pulled, 0.2f, Engine::Ease::OutBack); })
                  .AppendInterval(0.2f)
-                 .Append([&zip, rest] { zip.SetProgress(rest, 0.2f, Engine::Ease::OutBack); })
+                 .Append([held = _held, rest] { held->SetProgress(rest, 0.2f, Engine::Ease::OutBack); })
                  .AppendInterval(0.2f);
   }
   Vector2 Place() const { return Vector2(ViewportToWidthScreenPos({textPosition, 0}, Hud().Rect->Width())); }

@@ -159,7 +159,9 @@ class OfferHints : public Loop {
   /// The button comes after the first move. Who hesitates before it sees a band that can go, for nothing.
   Task<> Beckon(CancellationToken t) {
     auto hasMoved = [] { return PlayedLevel::Current().HasMoved(); };
-    double end = Now() + firstHintDelay;
+    // Later levels are there to be thought about.
+    double end =
+        Now() + (Puzzle().info->CurrentLevelNumber <= lastEasyLevel ? easyHintDelay : firstHintDelay);
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = Hands();
     Ref rubber = Hints::Find(Board(), &MainCamera()).band;
@@ -198,9 +200,13 @@ class OfferHints : public Loop {
     if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
     if (isWished && HasAny()) co_return true;
     HideInLoop(Button());
+    co_await ShowWhenUseful(t);
+    co_return false;
+  }
+  /// Not while only zips are left, for instance.
+  Task<> ShowWhenUseful(CancellationToken t) {
     while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
-    co_return false;
   }
 
   /// False when the player sees the whole board already.
@@ -247,10 +253,12 @@ class OfferHints : public Loop {
   }
 
   float checkHintPeriod = 0.2f;  // seconds
-  float firstHintDelay = 6, glowDelay = 5;
+  int lastEasyLevel = 10;
+  float easyHintDelay = 6, firstHintDelay = 15, glowDelay = 5;
   ToolKit::RewardedKey placement;
   ToolKit::EventKey event, rewardedEvent;  // a free hint, one for a film
-  FIELDS(checkHintPeriod, firstHintDelay, glowDelay, placement, event, rewardedEvent)
+  FIELDS(checkHintPeriod, lastEasyLevel, easyHintDelay, firstHintDelay, glowDelay, placement, event,
+         rewardedEvent)
 
  private:
   std::optional<double> _lastChange, _lastShown;  // of any point; of the button
@@ -262,7 +270,7 @@ class HintsForFilms final : public OfferHints {
   Task<> Offer(CancellationToken t) override {
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     Button().SetHintsCountImmediately(0);
-    ShowInLoop(Button());
+    co_await ShowWhenUseful(t);
     for (;;) {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
@@ -301,7 +309,7 @@ class StockOfHints final : public OfferHints {
     co_await WaitUntil([] { return PlayedLevel::Current().HasMoved(); }, t);
     co_await WaitUntil([this] { return IdleSeconds() > Config().HintButtonNoActionTime; }, t);
     Button().SetHintsCountImmediately(_count);
-    ShowInLoop(Button());
+    co_await ShowWhenUseful(t);
     for (;;) co_await (_count >= 1 ? SpendOne(t) : FillUp(t));
   }
 

@@ -45,7 +45,7 @@ class CollectKeys final : public Loop {
 
   /// On to a place of the screen, wherever the camera goes meanwhile.
   Task<> Fly(Ref<Collectable::IProcessor> key, CancellationToken t) {
-    const Vector3 start = key->Position();
+    const Vector3 start = InFrontOfBands(key->Position());
     double begin = Engine::FrameLoop::Get().Now();
     for (float part = 0; part < 1;) {
       co_await NextFrame(t);
@@ -58,6 +58,17 @@ class CollectKeys final : public Loop {
                         Engine::Between(start.y, end.y, p, yMoveKeyEase),
                         Engine::Between(start.z, end.z, p, zMoveKeyEase)});
     }
+  }
+
+  /// Where it is seen at the same place: on its way, no band may hide it.
+  static Vector3 InFrontOfBands(const Vector3& place) {
+    constexpr float thickness = 1;
+    auto seen = MainCamera().WorldToScreenPoint(place);
+    for (auto& rubber : Board().rubbers)
+      for (auto& point : rubber->path->Points())
+        if (point->IsActive())
+          seen.z = std::min(seen.z, MainCamera().WorldToScreenPoint(point->Position()).z - thickness);
+    return MainCamera().ScreenToWorldPoint(seen);
   }
 
   /// One after the other.

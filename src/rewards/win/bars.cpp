@@ -79,6 +79,7 @@ class Skin final : public ModuleProcessorBase<IProcessor> {
     if (_hasSkin) co_await Data().screen.AsyncSetFillAmount(*Data().screen.SkinBar, 1 - _to);
   }
   bool FillsBesideButtons() const override { return true; }
+  bool LeadsOn() const override { return _hasSkin && _state.IsOpened; }
 
   Ref<VodavaVozazu::Distributor::RubberFillerReward::IProcessor> rewards;
   FIELDS(rewards)

@@ -79,7 +79,7 @@ class Screen final : public Loop {
           .AsyncAnimateGemsAddition(unseen + rest, 50, 0.05f, Counters().Token())
           .Forget();
     if (rest > 0) co_await Delay(settings->rest, t);
-    if (tracksEnd == EndStep::Paid) OmbKitWrapper::TrackLevelStep(level, settings->closed);
+    if (tracksEnd == EndStep::Paid && !bar->LeadsOn()) OmbKitWrapper::TrackLevelStep(level, settings->closed);
   }
 
   /// Everything is booked at once, and counted on the screen when it lands.

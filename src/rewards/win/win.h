@@ -30,6 +30,8 @@ class IProcessor : public IModuleProcessor<InData> {
   virtual Task<> Fill() { co_return; }
   /// Then the buttons come while it fills.
   virtual bool FillsBesideButtons() const { return false; }
+  /// Another screen follows at once, and reports the end of both.
+  virtual bool LeadsOn() const { return false; }
 };
 
 struct Way {

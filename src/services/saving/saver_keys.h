@@ -102,6 +102,7 @@ constexpr Key MusicState = "music_state";                                     //
 constexpr Key CanShowLevelMenu = "can_show_level_menu";                       // bool
 constexpr Key PassedLevelIsChallenge = "passed_level_is_challenge";           // bool
 constexpr Key LastAnimatedUnlockedLevel = "last_animated_unlocked_level";     // int
+constexpr Key ShopOpenedLevel = "shop_opened_level";  // int: before it the shop last opened by itself
 constexpr Key DailyRewardState =
     "can_show_level_menu";  // record; the type keeps it apart from `CanShowLevelMenu`
 constexpr Key LastUnlockedPartKey = "last_unlocked_part";              // text

@@ -52,6 +52,24 @@ TEST_F(Animators, ColorsComeBackWhateverLiesOverThem) {
   EXPECT_EQ(Shown(), own) << "nothing of it reaches the next level";
 }
 
+TEST_F(Animators, ShiningOutlineKeepsItsColorBelowBothBlinks) {
+  auto& highlight = *band.view->highlight;
+  highlight.SetIntensity(2);
+  auto outline = highlight.Color();
+  for (auto [first, second] : {std::pair(animator.goodAttention, animator.badAttention),
+                               std::pair(animator.badAttention, animator.goodAttention)}) {
+    first->Play();
+    Wait(5);
+    second->Play();
+    Wait(3);
+    EXPECT_NE(highlight.Color(), outline);
+    animator.goodAttention->Stop();
+    Wait(60);
+    EXPECT_EQ(highlight.Color(), outline);
+    EXPECT_EQ(Shown(), own);
+  }
+}
+
 TEST_F(Animators, LockGivesBackTheOutline) {
   auto& highlight = *band.view->highlight;
   highlight.Activate();

@@ -1,6 +1,8 @@
 #include "puzzle/challenges/event/event.h"
 
 #include "../hud/above_a_level.h"
+#include "ui/screens/level_screens.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -41,6 +43,10 @@ TEST_F(Event, IsOfferedOnce) {
     Button().ShowImmediately();
     Wait(20.5f);
     EXPECT_EQ(Button().Timer->Text(), "0:10");
+    {
+      InputBlock shop;
+      Wait(20);
+    }
     Button().HideImmediately();
     Wait(20);
     saver->Save();
@@ -52,6 +58,9 @@ TEST_F(Event, IsOfferedOnce) {
     Wait(11.5f);
     EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
     EXPECT_EQ(Button().Timer->Text(), "0:30");
+    Wait(20);
+    EXPECT_EQ(Button().Timer->Text(), "0:30") << "it would end while he ponders over a board";
+    UIMain::Get().GetWindow<LevelMenuScreen>().ShowImmediately();
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;

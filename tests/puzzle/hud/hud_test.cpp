@@ -256,6 +256,9 @@ TEST_F(Finds, KeysFlyToTheOthers) {
   for (auto& key : keys) key->isCollected = true;
   Release(2, 0);
   Wait(0.5f);
+  auto depth = [](const Vector3& place) { return MainCamera().WorldToScreenPoint(place).z; };
+  for (auto& point : Board().rubbers[1]->path->Points())
+    EXPECT_LT(depth(keys[1]->place), depth(point->Position())) << "no band hides it on its way";
   Release(1, 0);
   Wait(0.5f);
   auto pixel = MainCamera().WorldToScreenPoint(keys[1]->place);
@@ -273,15 +276,16 @@ TEST_F(Finds, KeysFlyToTheOthers) {
 TEST_F(Finds, AFlightCanBeTriedAgainAndAgain) {
   Play("crossed");
   auto keys = Place(CollectableType::Key);
-  auto start = keys[0]->place;
+  auto seen = [&keys] { return Vector2(MainCamera().WorldToScreenPoint(keys[0]->place)); };
+  auto start = seen();
   auto run = Beside("CollectKeys").AsyncRun();
   for (int i = 0; i < 2; ++i) {
     for (auto& row : Debug::RowsOf("View"))
       if (row.Word() == "LetAFindFlyToTheKeys") row.set("");
     Wait(0.05f);
-    EXPECT_LT(glm::distance(keys[0]->place, start), 0.5f);
+    EXPECT_LT(glm::distance(seen(), start), 20);
     Wait(1);
-    EXPECT_GT(MainCamera().WorldToScreenPoint(keys[0]->place).y, 700);
+    EXPECT_GT(seen().y, 700);
   }
 }
 

@@ -30,6 +30,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   void OnReset() override {
     _isPlaying = false;
     _tween.Kill();
+    _outlineColor.reset();  // the next level gives it another
     for (auto* property : _properties) property->Deactivate();
   }
 
@@ -90,7 +91,8 @@ class Processor final : public ProcessorBase {
   void Play() override {
     if (_isPlaying) return;
     StartBlink(0);
-    if (BandView().highlight->Intensity() > 1) BlinkOutline(0);
+    bool blinksAlready = Data().rubber.animator->goodAttention->IsPlaying();
+    if (BandView().highlight->Intensity() > 1 && !blinksAlready) BlinkOutline(0);
     _tween.OnComplete([this] { Stop(); });
   }
   void Stop() override {
@@ -108,6 +110,7 @@ namespace Good {
 class Processor final : public ProcessorBase {
   void Play() override {
     if (_isPlaying) return;
+    Data().rubber.animator->badAttention->Stop();  // or its half-white colours would stay
     StartBlink(blinkOutDelay);
     BlinkOutline(blinkOutDelay);
     _tween.SetLoops(-1);

@@ -1,6 +1,8 @@
 #include "puzzle/challenges/event/event.h"
 #include "puzzle/hud/hud.h"
 #include "shell/game.h"
+#include "ui/screens/level_screens.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu::Sprocklet::Game::Bridge::SpecialEvent::V1 {
 
@@ -19,8 +21,9 @@ void State::Load(ToolKit::ISaver& saver) {
 }
 
 /// Offers the special event once. It opens after some seconds, and is over after as many more. Only those count in which the
-/// player sees its button: what passes beside a level, or while the game is closed, takes nothing from him. Whoever has started
-/// it by then, plays it to its end.
+/// player sees its button: what passes beside a level, in the toy shop, or while the game is closed, takes nothing from him. Once
+/// it is open, only the map counts, or it would end while somebody ponders over a board. Whoever has started it by then, plays it
+/// to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   static constexpr int seconds = 30;
   static constexpr const char* leftKey = "special_event_seconds_left";  // until it opens, or until it is over
@@ -37,10 +40,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       int left = _event.isInited ? std::clamp(Saver().Deserialize(leftKey, seconds), 0, seconds) : seconds;
       for (auto* timer : {&*Screen().Timer, &*Button().Timer})
         timer->SetTime(TimeSpan(left), {.hours = false, .doubleDigits = false}, false, false);
-      co_await WaitUntil([] { return Button().IsVisible(); }, t);
+      if (!IsPassing()) {
+        co_await Delay(0.2f, t);  // meanwhile he may have started it
+        continue;
+      }
       if (!_event.isInited) StartClock();
       co_await Delay(1, t);
-      if (!IsOffered() || !Button().IsVisible()) continue;
+      if (!IsOffered() || !IsPassing()) continue;
       // The chest rocks when it comes, and as long as it is open: else the player would miss its short while.
       if (IsUnlocked() || left > seconds - 4) Button().EnableAttention(1);
       if (left > 0) {
@@ -68,6 +74,12 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     return isOffered;
   }
   bool IsUnlocked() const { return _event.state == SpecialEventState::Unlocked; }
+
+  bool IsPassing() const {
+    if (Screen().IsVisible()) return true;
+    if (!Button().IsVisible() || InputBlock::IsAny()) return false;  // something lies over it
+    return !IsUnlocked() || UIMain::Get().GetWindow<LevelMenuScreen>().IsVisible();
+  }
 
   void StartClock() {
     auto now = DateTime::Now();
