@@ -51,6 +51,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     container.RebuildLockPoints();
     for (auto& placed : container.Placed())
       placed.zip->Unlocked.Subscribe(_standing.Token(), [this] { Data().container->RebuildLockPoints(); });
+    // What has opened is saved in this frame: a kill doesn't close it again.
+    for (auto& zip : container.Zips())
+      zip->Unlocked.Subscribe(_standing.Token(), [this] { _timer = settings->captureDelay; });
     FrameCamera();
     SaveState();
     _timer = 0;

@@ -189,6 +189,12 @@ TEST_F(Zips, ComeBackAsTheyWereLeft) {
   EXPECT_TRUE(ZipAt(1).destroyAnimator->IsPlaying()) << "it isn't seen any more";
   EXPECT_GE(ZipAt(0).BlockPoint(), 1) << "and holds nothing";
 
+  // One that opens is saved at once.
+  Pull(ZipAt(0));
+  Restart();
+  Load("scarf");
+  EXPECT_TRUE(ZipAt(0).IsUnlocked());
+
   // Another level begins afresh, and so does an abandoned one.
   zips->loader->UnloadImmediately();
   Load("hush");

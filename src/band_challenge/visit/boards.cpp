@@ -115,6 +115,7 @@ class OnBoard : public VisitBase {
   Task<> BeforeOffer(CancellationToken token) override {
     co_await WaitUntil([this] { return !board->IsTurning(); }, token);  // the player sees what is left
     co_await Land(token);
+    co_await WaitUntil([] { return Thing().IsReached(); }, token);
     board->View().SetActiveShading(true);
   }
   Task<> BeforeCrush(CancellationToken token) override {

@@ -204,6 +204,7 @@ TEST_F(BandView, SharesItsLookUntilSomethingLiesOverIt) {
   one.SetCollection(CollectionType::Blue);
   other.SetCollection(CollectionType::Blue);
   EXPECT_EQ(ShownBy(one).GetColor(id).b, ShownBy(other).GetColor(id).b - 0.1f) << "whatever it wears";
+  EXPECT_EQ(low.RealValue(), ShownBy(one).GetColor(id)) << "or a blink would begin and end with a jump";
   one.material->MainColor().RemoveModifier(shade);
   EXPECT_EQ(&ShownBy(one), &ShownBy(other));
 }

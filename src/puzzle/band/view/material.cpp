@@ -48,6 +48,8 @@ class Layer {
 
 /// The skin and what lies over it.
 struct Look {
+  const int colorId = Engine::PropertyId("_Color");
+  mutable ColorValue color;  // the skin's, with the shade that a level lays over the band
   Shared<Engine::Material> skin, own{Engine::Material()};
   std::vector<std::unique_ptr<Layer>> layers;  // those with the highest priority first
 
@@ -74,7 +76,12 @@ class Property final : public IProperty<T>, public Layer {
     auto* top = dynamic_cast<const Property*>(_look.FindTop(id));
     return top ? top->Value() : InitialValue();
   }
-  T InitialValue() const override { return Read(*_look.skin, id, static_cast<T*>(nullptr)); }
+  /// What the band goes back to.
+  T InitialValue() const override {
+    if constexpr (std::is_same_v<T, Color>)
+      if (id == _look.colorId) return _look.color.ModifiedValue();
+    return Read(*_look.skin, id, static_cast<T*>(nullptr));
+  }
   bool IsActive() const override { return isOn; }
   void Activate() override { Switch(true); }
   void Deactivate() override { Switch(false); }
@@ -90,7 +97,7 @@ class Property final : public IProperty<T>, public Layer {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   Transform& Root() const override { return *root; }
-  ColorValue& MainColor() const override { return _color; }
+  ColorValue& MainColor() const override { return _look.color; }
 
   void SetKey(RubberViewType type) override {
     _type = type;
@@ -98,7 +105,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   }
   void SetSkin(const Shared<Engine::Material>& skin) override {
     _look.skin = skin;
-    _color.SetValue(SkinColor());
+    _look.color.SetValue(SkinColor());
   }
 
   IProperty<Color>& GetColor(std::string_view name, int priority) override {
@@ -116,11 +123,11 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   void Refresh() override {
     auto shown = _look.skin;
-    auto& color = _color.ModifiedValue();
+    auto& color = _look.color.ModifiedValue();
     if (color != SkinColor() || std::ranges::any_of(_look.layers, &Layer::isOn)) {
       shown = _look.own;
       *shown = *_look.skin;
-      shown->SetColor(colorId, color);
+      shown->SetColor(_look.colorId, color);
       for (auto& layer : _look.layers)
         if (_look.FindTop(layer->id) == layer.get()) layer->Apply(*shown);
     }
@@ -137,13 +144,13 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override {
     for (auto& [type, body] : bodies)
       std::ranges::copy(body->All<Engine::Renderer>(), std::back_inserter(_renderers));
-    _color.Changed.Subscribe(Token(), [this](auto&...) { Refresh(); });
+    _look.color.Changed.Subscribe(Token(), [this](auto&...) { Refresh(); });
   }
   void OnActivate() override { ShowBody(); }
   void OnDeactivate() override { ShowBody(); }
   void OnReset() override { ResetActiveState(); }
 
-  Color SkinColor() const { return _look.skin->GetColor(colorId); }
+  Color SkinColor() const { return _look.skin->GetColor(_look.colorId); }
   void ShowBody() {
     auto* shown = bodies.Find(_type);
     for (auto& [type, body] : bodies)
@@ -160,10 +167,8 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     return added;
   }
 
-  const int colorId = Engine::PropertyId("_Color");
   RubberViewType _type = RubberViewType::Optimised;
   Look _look;
-  mutable ColorValue _color;
   std::vector<Engine::Renderer*> _renderers;
 };
 
