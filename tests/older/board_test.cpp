@@ -1,5 +1,7 @@
+#include "../saving.h"
 #include "engine/input/input.h"
 #include "engine/platform/preferences.h"
+#include "older/board/capture.h"
 #include "older/board/spawner.h"
 #include "older/data/options.h"
 #include "puzzle/level/camera_setup.h"
@@ -160,6 +162,24 @@ TEST_F(OlderBoard, EachBandCanTakeAGemOfALevelForGems) {
     };
     EXPECT_EQ(std::erase_if(bands, isOnWay), 1u);
   }
+}
+
+/// The board is kept each second, and a key at once.
+TEST_F(OlderBoard, AKeyThatWasTakenBeforeAKillDoesNotComeAgain) {
+  StartSaver(scene);
+  auto* pin = AddPin(0, 0);
+  AddBand(0, {pin, AddPin(0, 3), AddPin(1, 1)});
+  PutItem(*level, CollectableType::Key, Place(-2, 2));
+  PutItem(*level, CollectableType::Gem, Place(-2, 0));
+  Release(*pin);
+  CancellationSource playing;
+  Capture::Watch(*level, 21, "ladder", [] { return 3; }, playing.Token()).Forget();
+  Wait(1.2f);
+  auto countThings = [] { return Capture::Find(21, "ladder")->state.Collectables.size(); };
+  ASSERT_TRUE(Capture::Find(21, "ladder"));
+  EXPECT_EQ(countThings(), 2u);
+  Saver().Serialize(true, "SPAWN_KEY_ITEM_SPAWNED");
+  EXPECT_EQ(countThings(), 1u);
 }
 
 /// A band hangs on a second one, which hangs on a third.

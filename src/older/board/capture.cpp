@@ -1,5 +1,6 @@
 #include "older/board/capture.h"
 
+#include "older/board/spawner.h"
 #include "older/data/counters.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/level_queries.h"
@@ -121,8 +122,13 @@ std::optional<Capture::Board> Capture::Find(int level, const std::string& board)
   bool isSame = IsCaptured() && Saver().Deserialize<std::string>(placeKey) == board &&
                 Saver().Deserialize(levelKey, -1) == level;
   if (!isSame) return {};
-  return Board{ToState(Saver().Deserialize<LevelStateCache>("")), Saver().Deserialize(gemsKey, 0),
-               Saver().Deserialize<std::string>(findKey), Saver().Deserialize(starsKey, 3)};
+  auto state = ToState(Saver().Deserialize<LevelStateCache>(""));
+  // A key is the player's as he takes it: the board may have been kept just before.
+  if (IsKeyTaken())
+    std::erase_if(state.Collectables,
+                  [](auto& thing) { return thing.Type == static_cast<int>(CollectableType::Key); });
+  return Board{std::move(state), Saver().Deserialize(gemsKey, 0), Saver().Deserialize<std::string>(findKey),
+               Saver().Deserialize(starsKey, 3)};
 }
 
 /// Not while a band flies that may still take something: after a kill both would be lost.

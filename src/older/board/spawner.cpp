@@ -25,13 +25,16 @@ static bool Comes(float chance, float luck) {
   return chance > 0 && luck <= chance;
 }
 
+bool IsKeyTaken() {
+  return Saver().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");
+}
+
 /// What there is to find in this level, or None.
 static CollectableType ChooseItem(const Spawns& spawns, int level) {
   if (level < 10 || !Comes(spawns.ItemChance(level), LuckAt(level))) return CollectableType::None;
   if (spawns.KindAt(level) == SpawnedKind::Collectable)
     return Collection::Get().FindMissing() ? CollectableType::Jigsaw : CollectableType::None;
-  bool isTaken = Saver().Deserialize<bool>("SPAWN_KEY_ITEM_SPAWNED");
-  return isTaken ? CollectableType::None : CollectableType::Key;
+  return IsKeyTaken() ? CollectableType::None : CollectableType::Key;
 }
 
 /// Beyond each pin, in line with any other one: there the band flies that has let go of all others. The picture of the

@@ -83,7 +83,7 @@ Task<> Level::Play(CancellationToken token) {
                                                           isImmediate ? -1 : hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);
-  } else if (ChestRoom::IsDue(_number)) {
+  } else if (ChestRoom::IsDue(LevelNumber::Get())) {
     co_await game.OpenChestRoom(token);
   }
   using namespace Tornquil::RemoteConfig;
@@ -98,10 +98,11 @@ void Level::Book() {
   if (Is(LevelFlags::Big)) Saver().Serialize(true, "FIRST_BIG_LEVEL_FINISHED");
   constexpr const char* passed = "PASSED_LEVELS_AFTER_CHALLENGE";
   if (!Is(LevelFlags::Gem)) Saver().Serialize(Saver().Deserialize<int>(passed) % 3 + 1, passed);
-  if (Is(LevelFlags::Gem)) Chests::Open(_number);
+  int next = _number + 1;
+  if (Is(LevelFlags::Gem)) Chests::Open(next);
   Collection::Get().Write();
   Gems().Write();
-  LevelNumber::Set(_number + 1);
+  LevelNumber::Set(next);
 }
 
 Task<> Level::PlayInRow(CancellationToken token) {
