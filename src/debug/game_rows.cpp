@@ -102,16 +102,17 @@ const Rows sound("Sound", [](Page& page) {
 
 // Texts
 
-auto language = OmbKitLanguage::English;
-
 const Rows texts("Texts", [](Page& page) {
   auto& languages = Language::All();
   std::vector<std::string> names;
   for (auto& known : languages) names.push_back(known.name.substr(0, 3));
   page.Choice(
       "Language", names,
-      [&languages] { return std::ranges::find(languages, language, &Language::number) - languages.begin(); },
-      [&languages](int chosen) { OmbKit::Get().setLanguage(language = languages[chosen].number); });
+      [&languages] {
+        auto spoken = OmbKit::Get().getLocalizedString("language");
+        return std::ranges::find(languages, spoken, &Language::name) - languages.begin();
+      },
+      [&languages](int chosen) { OmbKit::Get().setLanguage(languages[chosen].number); });
 });
 
 // Groups of testers

@@ -48,6 +48,25 @@ TEST_F(SimulatedAdTest, PaysNothingWhenItIsClosedEarly) {
   EXPECT_EQ(message.alpha, 0);
 }
 
+TEST_F(SimulatedAdTest, MessagesGiveWayToButtonsOnly) {
+  static auto& data = Engine::ParseData(R"({
+    "template": "ui/button.json", "components": { "Rectangle": { "anchor": "Bottom", "position": [0, 140] } }
+  })",
+                                        "test");
+  auto& button = Template<SceneObject>(data).Clone(*scene->Root().Find("UI"));
+  auto tell = [] {
+    OmbKitWrapper::ShowMessage(Tornquil::OmbKitWrapping::MessageType::RewardError);
+    Pass(0.2f);
+  };
+  tell();  // there is room below the button
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 1);
+  Pass(3.2f);
+  button.Get<Engine::Rectangle>().SetAnchoredPosition({0, 100});
+  tell();
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 0);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 1);
+}
+
 TEST_F(SimulatedAdTest, WithoutARewardItIsShort) {
   auto& ad = At<ScreenView>("UI/SimulatedAd");
   WatchInPassing().Forget();
