@@ -13,6 +13,8 @@ struct Motion {
   virtual void Begin() {}
   /// 0 is its start and 1 its end. Some eases go beyond, and so do incremental loops.
   virtual void Apply(float progress) = 0;
+  /// It is killed, maybe on its way.
+  virtual void Leave() {}
   /// From where it stands now to its end, for tweens that are told a speed.
   virtual float Distance() { return 0; }
 };
@@ -58,7 +60,7 @@ struct alignas(64) TweenState {
   double now = 0, lastStart = 0;
 
   Rare& Rarely() { return rare ? *rare : *(rare = std::make_unique<Rare>()); }
-  void Call(std::function<void()> Rare::* callback);
+  void Call(std::function<void()> Rare::*callback);
 
   double Total() const { return static_cast<double>(duration) * std::max(loops, 1); }
   double Length() const { return delay + Total(); }
