@@ -191,7 +191,8 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   Task<> MoveChest(Transform& to, float delay, CancellationToken token) {
     auto& chest = _screen->ChestView->Object().transform;
-    float distance = glm::distance(chest.Position(), to.Position());
+    float pixels = glm::distance(chest.Position(), to.Position());
+    float distance = pixels / Engine::Canvas::Of(chest.Object()).ScaleFactor();  // as fast on each screen
     _move.Complete();
     _move = Engine::MoveTo(chest, to.Position(), distance / settings->chestMoveSpeed).SetDelay(delay);
     co_await _move.WaitForEnd(std::move(token));

@@ -36,14 +36,35 @@ TEST_F(SimulatedAdTest, PaysNothingWhenItIsClosedEarly) {
 
   // The player is told, and may not be told a third time at once.
   Pass(0.2f);
-  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 1);
+  auto& message = At<Engine::CanvasGroup>("UI/Messages/Lower");
+  EXPECT_EQ(message.alpha, 1);
+  EXPECT_TRUE(message.Object().IsActiveInTree()) << "or nobody sees it";
   EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 0);
   for (int i = 0; i < 2; ++i)
     OmbKitWrapper::ShowMessage(Tornquil::OmbKitWrapping::MessageType::RewardIsNotAvailable);
   Pass(0.2f);
   EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 1);
   Pass(3.2f);
+  EXPECT_EQ(message.alpha, 0);
+}
+
+TEST_F(SimulatedAdTest, MessagesGiveWayToButtonsOnly) {
+  static auto& data = Engine::ParseData(R"({
+    "template": "ui/button.json", "components": { "Rectangle": { "anchor": "Bottom", "position": [0, 140] } }
+  })",
+                                        "test");
+  auto& button = Template<SceneObject>(data).Clone(*scene->Root().Find("UI"));
+  auto tell = [] {
+    OmbKitWrapper::ShowMessage(Tornquil::OmbKitWrapping::MessageType::RewardError);
+    Pass(0.2f);
+  };
+  tell();  // there is room below the button
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 1);
+  Pass(3.2f);
+  button.Get<Engine::Rectangle>().SetAnchoredPosition({0, 100});
+  tell();
   EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Lower").alpha, 0);
+  EXPECT_EQ(At<Engine::CanvasGroup>("UI/Messages/Upper").alpha, 1);
 }
 
 TEST_F(SimulatedAdTest, WithoutARewardItIsShort) {

@@ -92,7 +92,7 @@ Motion::~Motion() = default;
 
 // How a tween runs
 
-void TweenState::Call(std::function<void()> Rare::*callback) {
+void TweenState::Call(std::function<void()> Rare::* callback) {
   if (!rare || !((*rare).*callback)) return;
   auto call = (*rare).*callback;  // it may set another one
   call();

@@ -60,7 +60,7 @@ struct alignas(64) TweenState {
   double now = 0, lastStart = 0;
 
   Rare& Rarely() { return rare ? *rare : *(rare = std::make_unique<Rare>()); }
-  void Call(std::function<void()> Rare::*callback);
+  void Call(std::function<void()> Rare::* callback);
 
   double Total() const { return static_cast<double>(duration) * std::max(loops, 1); }
   double Length() const { return delay + Total(); }

@@ -111,12 +111,11 @@ Tween TweenTo(std::function<Vector3()> get, std::function<void(Vector3)> set, Ve
   return NewTween(std::make_unique<To<Vector3>>(std::move(get), std::move(set), to), seconds);
 }
 Tween TweenTo(std::function<Color()> get, std::function<void(Color)> set, Color to, float seconds) {
-  return NewTween(std::make_unique<To<Vector4>>([get = std::move(get)] { return ToVector(get()); },
-                                                [set = std::move(set)](Vector4 value) {
-                                                  set({value.r, value.g, value.b, value.a});
-                                                },
-                                                ToVector(to)),
-                  seconds);
+  return NewTween(
+      std::make_unique<To<Vector4>>(
+          [get = std::move(get)] { return ToVector(get()); },
+          [set = std::move(set)](Vector4 value) { set({value.r, value.g, value.b, value.a}); }, ToVector(to)),
+      seconds);
 }
 Tween TweenTo(std::function<Vector3()> get, std::function<void(Vector3)> set, std::function<Vector3()> to,
               float seconds) {

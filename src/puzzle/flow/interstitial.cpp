@@ -1,10 +1,8 @@
 #include "puzzle/level/game.h"
-#include "services/progress/purse.h"
+#include "services/progress/toy_shop.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
-#include "services/saving/saver.h"
-#include "services/saving/saver_keys.h"
 #include "ui/splash/splash.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
@@ -33,17 +31,13 @@ class Interstitial final : public ScreenLoopProcessorBase<IProcessor, HUD> {
   }
 
   /// The player can open the toy shop for the first time: nothing disturbs that.
-  bool IsToyShopNew() const {
-    using namespace Tornquil::RemoteConfig;
-    return RemoteConfig::GetConfig<VariantsConfig>().IdlerVersion >= 1 &&
-           Saver().Deserialize(SaverKeys::IdlerLoadsCount, 0) <= 0 &&
-           Purse::Get(Currency::Hammers) >= hammersToUnlockIdler;
+  static bool IsToyShopNew() {
+    return SharedData::DI().Resolve<Idler::Game::Info::IProcessor>().CanShowIdlerEnterTutorial();
   }
 
   ToolKit::InterstitialKey interId;
-  int hammersToUnlockIdler = 10;
   float restAfterFilm = 30;  // seconds: nobody sees two in a row
-  FIELDS(interId, hammersToUnlockIdler, restAfterFilm)
+  FIELDS(interId, restAfterFilm)
   double _lastFilm = -1000;
 };
 

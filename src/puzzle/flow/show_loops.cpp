@@ -60,9 +60,6 @@ class DefaultProcessorBase : public Loop {
     _hasMoved = false;
   }
 
-  /// Soon, without a touch, unless the player is still asked to begin.
-  virtual bool EndsByItself() const { return false; }
-
   /// After a failure the camera stands where it was before, if it had left.
   void RestoreCamera(LoopResult result) {
     if (result != LoopResult::Failed || !_hasMoved) return;
@@ -75,6 +72,18 @@ class DefaultProcessorBase : public Loop {
   }
 
  private:
+  /// Soon, without a touch, unless the player is still asked to begin: whoever is to learn something new sees the board as he
+  /// will play it, and the hand on it.
+  static bool EndsByItself() {
+    bool hasNews = false;
+    for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
+                             {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
+                             {LevelFlags::HittableTargets, SaverKeys::HittableTargetTutorialAffectCount},
+                             {LevelFlags::ColorZones, SaverKeys::ColorZoneTutorialAffectCount}})
+      hasNews |= Saver().Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
+    return hasNews;
+  }
+
   /// A new board isn't a photo: its bands tremble one after the other, as if they had just been stretched.
   static void PluckBands() {
     constexpr float within = 0.25f;
@@ -123,7 +132,7 @@ class DefaultProcessorBase : public Loop {
   Sprocklet::Camera::ViewRect _viewRect;
 };
 
-/// The first touch starts the level and does nothing else.
+/// The first touch starts the level and does nothing else, unless the level has started by itself.
 class FirstTouchStarts final : public DefaultProcessorBase {
   Task<> OnBeforeLoop(AsyncTokenEXT) override {
     Puzzle().gameplay->input->Deactivate();
@@ -138,21 +147,11 @@ class FirstTouchStarts final : public DefaultProcessorBase {
 
 static const NamedComponent<FirstTouchStarts> firstTouchStarts("Puzzle.Show.V1");
 
-/// The first touch may be the first move. Whoever is to learn something new sees the board as he will play it, and the hand on it,
-/// without having to touch anything.
+/// The first touch may be the first move.
 class FirstTouchMoves final : public DefaultProcessorBase {
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
     RestoreCamera(result);
     co_return;
-  }
-  bool EndsByItself() const override {
-    bool hasNews = false;
-    for (auto [flag, key] : {std::pair{LevelFlags::BlackHoles, SaverKeys::BlackholeTutorialAffectCount},
-                             {LevelFlags::ColoredPins, SaverKeys::PinGroupTutorialAffectCount},
-                             {LevelFlags::HittableTargets, SaverKeys::HittableTargetTutorialAffectCount},
-                             {LevelFlags::ColorZones, SaverKeys::ColorZoneTutorialAffectCount}})
-      hasNews |= Saver().Deserialize(key, 0) < 1 && Has(GameData::LevelFlags, flag);
-    return hasNews;
   }
 };
 

@@ -59,8 +59,6 @@ class GameHUD : public ScreenView {
   Ref<Vadirivu::TextAnnouncer> TextAnnouncer, WrongZipAnnouncer, levelCompleteText;
   Ref<ContainerAnnouncerView> DoubleAnnouncer, WrongZoneAnnouncer, CorrectGateAnnouncer;
   Engine::OptionalRef<Engine::ParticleSystem> explosionConfetti;
-  Ref<View> HammersBonusPopup;
-  Engine::OptionalRef<Engine::Label> HammersBonusText;
   /// Of screens that have none of their own.
   Ref<Vadirivu::GemsTransporter> GemsTransporter;
   // For a lesson that darkens all but one button.
@@ -76,8 +74,8 @@ class GameHUD : public ScreenView {
             IdlerButton, SpecialEventBtn, GiftButton, FivePlayersRaceEventButton, DuckBalloonEventButton,
             questButtonRedDot, IdlerButtonRedDot, IdlerButtonTutorialClickPoint, TapToPlay, TopShade,
             Vignette, firstClickHandler, TextAnnouncer, WrongZipAnnouncer, levelCompleteText, DoubleAnnouncer,
-            WrongZoneAnnouncer, CorrectGateAnnouncer, explosionConfetti, HammersBonusPopup, HammersBonusText,
-            GemsTransporter, backgroundFill, Foreground, loseRubberVignette, IdlerButtonLocked)
+            WrongZoneAnnouncer, CorrectGateAnnouncer, explosionConfetti, GemsTransporter, backgroundFill,
+            Foreground, loseRubberVignette, IdlerButtonLocked)
 
  protected:
   void OnInit() override;

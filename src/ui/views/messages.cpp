@@ -16,15 +16,14 @@ class Message final : public Engine::Component {
   /// Most of them speak of a film, whose button has to be seen then. Other buttons had better be, too.
   template <class Button>
   bool IsOver() const {
-    auto& rectangle = Object().Get<Engine::Rectangle>();
+    auto inside = Object().Get<Engine::Rectangle>().Inside();
     auto& canvas = Engine::Canvas::Of(Object());
     for (float x : {-0.4f, -0.25f, 0.f, 0.25f, 0.4f})
       for (float y : {0.f, 0.5f}) {
-        auto place = canvas.ToScreen(rectangle.Center() + Vector3(Vector2(x, y) * rectangle.Size(), 0));
-        if (std::ranges::any_of(Engine::RaycastUi(place), [](auto& hit) {
-              return Ref(hit.object->template Nearest<Button>()) != Ref<Button>();
-            }))
-          return true;
+        Vector3 place(inside.Center() + Vector2(x, y) * inside.Size(), 0);
+        auto& hits = Engine::RaycastUi(canvas.ToScreen(Object().transform.PointToWorld(place)));
+        // What lies below a screen isn't seen anyway.
+        if (!hits.empty() && Ref(hits[0].object->template Nearest<Button>())) return true;
       }
     return false;
   }

@@ -202,12 +202,16 @@ TEST_F(Touches, ALevelIsShownFromAsideUntilTheFirstTouch) {
   Wait(0.1f);
   EXPECT_EQ(bounds.normal, normal) << "the player begins anew";
 
-  Play("comet");
-  begin();
-  EXPECT_NE(bounds.normal, normal);
-  EXPECT_TRUE(input.IsActive());
-  Wait(2);
-  EXPECT_EQ(bounds.normal, normal) << "a hole is to be explained, on the board as it is played";
+  for (bool isFirstTouchMove : {false, true}) {
+    Engine::Preferences::Get().Set("activate_input_on_main_menu_V2", static_cast<int>(isFirstTouchMove));
+    Play("comet");
+    begin();
+    EXPECT_NE(bounds.normal, normal);
+    EXPECT_EQ(input.IsActive(), isFirstTouchMove);
+    Wait(2);
+    EXPECT_EQ(bounds.normal, normal) << "a hole is to be explained, on the board as it is played";
+    EXPECT_TRUE(input.IsActive());
+  }
 
   Play("balloon");
   begin();
