@@ -138,6 +138,8 @@ void TweenState::Kill() {
   Runner::Get().hasChanged = true;
   for (auto& item : items)
     if (item.tween) item.tween->Kill();
+  // Without a target nobody knows whether what it moves is still there.
+  if (hasBegun && motion && hasTarget && !IsTargetGone()) motion->Leave();
   if (!rare) return;
   if (rare->untilId) rare->until.Forget(rare->untilId);
   Call(&Rare::onKill);

@@ -70,7 +70,7 @@ class Tween {
   Tween& OnComplete(std::function<void()> callback);
   Tween& OnKill(std::function<void()> callback);  // always comes, after a normal end too
 
-  /// Ends it where it stands: `OnComplete` does not come.
+  /// Ends it where it stands, but for punches and shakes: `OnComplete` does not come.
   void Kill();
   /// Jumps to its end, with all callbacks. An endless one is killed where it stands.
   void Complete();
@@ -162,7 +162,8 @@ Tween TweenTo(std::function<float()> get, std::function<void(float)> set, std::f
 Tween TweenFrom(float from, float to, float seconds, std::function<void(float)> set);
 /// Adds its steps to what is there, so that several act together.
 Tween TweenBy(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 by, float seconds);
-/// Swings back to where it began: `vibrato` times; with elasticity 0 it never swings to the other side.
+/// Swings back to where it began: `vibrato` times; with elasticity 0 it never swings to the other side. With a
+/// target it is back at once when it is killed, and so is a shake.
 Tween Punch(std::function<Vector3()> get, std::function<void(Vector3)> set, Vector3 punch, float seconds,
             int vibrato = 10, float elasticity = 1);
 /// `randomness` in degrees: how far the direction turns from one step to the next.

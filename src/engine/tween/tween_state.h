@@ -13,6 +13,8 @@ struct Motion {
   virtual void Begin() {}
   /// 0 is its start and 1 its end. Some eases go beyond, and so do incremental loops.
   virtual void Apply(float progress) = 0;
+  /// It is killed, maybe on its way.
+  virtual void Leave() {}
   /// From where it stands now to its end, for tweens that are told a speed.
   virtual float Distance() { return 0; }
 };

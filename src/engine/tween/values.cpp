@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <numbers>
+#include <utility>
 
 #include "engine/core/random.h"
 #include "engine/tween/tween_state.h"
@@ -68,24 +69,30 @@ struct By final : Motion {
   Vector3 by, added{0};
 };
 
-/// Passes through offsets from where it began, and comes back to it.
+/// Passes through offsets from where it began, and comes back to it, also when it is killed: the next one
+/// would begin aside, and each of them would add to it.
 struct Swing final : Motion {
   Swing(std::function<Vector3()> get, std::function<void(Vector3)> set, std::vector<Vector3> offsets)
       : get(std::move(get)), set(std::move(set)), offsets(std::move(offsets)) {}
 
   void Begin() override { from = get(); }
   void Apply(float progress) override {
-    if (progress <= 0 || progress >= 1) return set(from);
+    isAside = progress > 0 && progress < 1;
+    if (!isAside) return set(from);
     float at = progress * static_cast<float>(offsets.size() - 1);
     auto i = static_cast<std::size_t>(at);
     float t = (1 - std::cos((at - static_cast<float>(i)) * std::numbers::pi_v<float>)) / 2;
     set(from + offsets[i] + (offsets[i + 1] - offsets[i]) * t);
+  }
+  void Leave() override {
+    if (std::exchange(isAside, false)) set(from);
   }
 
   std::function<Vector3()> get;
   std::function<void(Vector3)> set;
   std::vector<Vector3> offsets;  // the first and the last are 0
   Vector3 from{0};
+  bool isAside = false;
 };
 
 int SwingsIn(float seconds, int vibrato) {

@@ -249,6 +249,28 @@ TEST_F(Tweens, ShakeAndComeToRest) {
   EXPECT_EQ(transform.LocalPosition(), Vector3(1, 2, 3));
 }
 
+/// Whoever taps again and again begins one while the last still runs.
+TEST_F(Tweens, SwingFromTheSamePlaceWhenTheyBeginAnew) {
+  transform.SetLocalPosition({1, 2, 3});
+  OwnedTween turn, refusal;
+  for (int i = 0; i < 5; ++i) {
+    turn = PunchRotation(transform, {0, 0, 14}, 0.6f, 8);
+    refusal = Sequence::New().Append(PunchPosition(transform, {0, 1, 0}, 0.6f));
+    Frames(2);
+    EXPECT_GT(glm::distance(transform.LocalPosition(), Vector3(1, 2, 3)), 0.01f);
+    EXPECT_LT(std::abs(transform.LocalRotation().w), 0.9999f);
+    turn.Kill();
+    refusal.Kill();
+    EXPECT_EQ(transform.LocalPosition(), Vector3(1, 2, 3));
+    EXPECT_NEAR(std::abs(transform.LocalRotation().w), 1, 1e-5f);
+  }
+  // One that is over has no say in where the next step has led.
+  auto both = Sequence::New();
+  both.Append(PunchPosition(transform, {0, 1, 0}, 0.2f)).Append(LocalMoveTo(transform, Vector3(5), 0.2f));
+  Frames(6);
+  EXPECT_EQ(transform.LocalPosition(), Vector3(5));
+}
+
 TEST_F(Tweens, AreLinedUpInSequences) {
   auto sequence = Sequence::New();
   sequence.Append(To(1, 0.2f).OnStart(Say("a")))
