@@ -62,14 +62,10 @@ class Messages final : public Engine::Component {
         Token(), [this](const std::string& text, const std::string& question) {
           auto place = std::ranges::find_if(
               messages, [&](auto& message) { return message->Says(text) || message->Says(question); });
-          if (place == messages.end())
-            place = std::ranges::find_if(messages, [](auto& message) {
-              return !message->IsBusy() && !message->template IsOver<ButtonView>();
-            });
-          if (place == messages.end())
-            place = std::ranges::find_if(messages, [](auto& message) {
-              return !message->IsBusy() && !message->template IsOver<AdsButton>();
-            });
+          for (auto isOver : {&Message::IsOver<ButtonView>, &Message::IsOver<AdsButton>})
+            if (place == messages.end())
+              place = std::ranges::find_if(
+                  messages, [=](auto& message) { return !message->IsBusy() && !((*message).*isOver)(); });
           if (place != messages.end()) (*place)->Show(text).Forget();
         });
     TellOfSaves(Token()).Forget();
