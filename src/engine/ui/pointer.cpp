@@ -194,8 +194,8 @@ double TappedSince(const SceneObject& place) {
   if (!rectangle) return since;
   auto& canvas = Canvas::Of(place);
   for (auto& row : Rows())
-    if (Vector2 local; row.GoesOn() && canvas.ToLocal(*rectangle, row.place, local) &&
-                       rectangle->Inside().Contains(local))
+    if (Vector2 local;
+        row.GoesOn() && canvas.ToLocal(*rectangle, row.place, local) && rectangle->Inside().Contains(local))
       since = std::min(since, row.since);
   return since;
 }
