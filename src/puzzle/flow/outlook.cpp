@@ -20,6 +20,7 @@ void AddZones(const Level::IProcessor& level, std::vector<Foresight::Zone>& zone
     if (zone->mover->IsActive()) continue;  // nobody can tell where it will be
     auto& seen = zones.emplace_back(ToZone(*zone, zone->Size()));
     if (zone->Type() == ZoneType::Color) seen.home = zone->view->SkinID();
+    seen.isHole = zone->Type() == ZoneType::BlackHole;
   }
   for (auto& gate : level.gates) {
     if (gate->mover->IsActive()) continue;

@@ -49,6 +49,7 @@ class Foresight {
     Vector2 along{1, 0};  // of its width
     int change = -1;      // to how many bands a ring is worth
     int home = -1;        // of this colour
+    bool isHole = false;  // round
   };
   /// Only what is still there.
   struct Board {
