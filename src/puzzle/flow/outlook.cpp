@@ -97,6 +97,10 @@ bool Outlook::ComesOff(const Rubber::IProcessor& band) const {
   int index = FindBand(band);
   return index < std::ssize(_bands) && _foresight.ComesOff(index);
 }
+bool Outlook::IsOutOfReach(const HittableTarget::IProcessor& target) const {
+  auto seen = std::ranges::find_if(_targets, [&](auto& each) { return each == target; });
+  return seen != _targets.end() && !_foresight.IsInLine(static_cast<int>(seen - _targets.begin()));
+}
 bool Outlook::IsWise(const Rubber::IProcessor& band, const Rubber::Point::IProcessor& point) {
   int index = FindBand(band);
   return index < std::ssize(_bands) && _foresight.IsWise(index, FindHold(index, point));

@@ -228,6 +228,13 @@ std::uint32_t Foresight::HitsOf(const State& state, int band, int from, int over
   return hits;
 }
 
+bool Foresight::IsInLine(int target) const {
+  bool travels = std::ranges::any_of(_board.pins, [](auto& pin) { return !pin.way.empty(); });  // it may come
+  return travels || std::ranges::any_of(_shots, [=](auto& shots) {
+           return std::ranges::count(shots, target, &Shot::target);
+         });
+}
+
 bool Foresight::PointsAt(int band, int target) const {
   if (std::popcount(_start.held[band]) != 2) return false;
   return (HitsOf(_start, band, 0, 1, false) | HitsOf(_start, band, 1, 0, false)) >> target & 1;
