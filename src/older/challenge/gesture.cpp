@@ -66,17 +66,31 @@ class Sweep final : public Gesture {
 
  private:
   void Move(const Vector2& place) override {
-    _place = place;
+    auto last = std::exchange(_place, place);
     _isSwipe |= glm::distance(_place, _start) > deadZone;
     if (!_isSwipe) return;
 
-    _progress = std::clamp((_place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
-    _isOver = _isOver && _progress > 0.3f;  // back at the dish, the finger takes more
+    _progress = ProgressAt(_place);
+    _isOver = _isOver && _progress > nearDish;  // back there, the finger takes more
     if (_isOver) return;
-    auto finger = _stage.PointUnder(_place);
-    if (_progress < 0.3f) Pick(finger);
-    Pull(finger);
+    PickBetween(last, _place);
+    Pull(_stage.PointUnder(_place));
     if (_progress > 0.95f) Stretch();
+  }
+
+  float ProgressAt(const Vector2& place) const {
+    return std::clamp((place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
+  }
+  /// All along its way: a slow phone sees a quick finger in two or three places only.
+  void PickBetween(const Vector2& from, const Vector2& to) {
+    auto& loop = Engine::FrameLoop::Get();
+    int steps = std::max(1, static_cast<int>(std::lround(loop.Delta() * 60)));
+    for (int i = 1; i <= steps; ++i) {
+      float part = static_cast<float>(i) / static_cast<float>(steps);
+      auto place = glm::mix(from, to, part);
+      if (ProgressAt(place) < nearDish)
+        Pick(_stage.PointUnder(place), loop.Now() - loop.Delta() * (1 - part));
+    }
   }
 
   void Down(const Vector2& place) override {
@@ -94,9 +108,8 @@ class Sweep final : public Gesture {
     }
   }
 
-  /// Never more than the thing still needs.
-  void Pick(const Vector3& finger) {
-    double now = Engine::FrameLoop::Get().Now();
+  /// The first one comes from anywhere in the dish, so that no sweep is in vain. Never more than the thing still needs.
+  void Pick(const Vector3& finger, double now) {
     auto& item = _stage.GetItem();
     if (now < _nextPick || static_cast<int>(_taken.size()) >= item.RubbersNeed() - item.RubbersCount())
       return;
@@ -107,7 +120,7 @@ class Sweep final : public Gesture {
     };
     auto& lying = _stage.stack->Rubbers();
     auto nearest = std::ranges::min_element(lying, {}, away);
-    if (nearest == lying.end() || away(*nearest) > reach) return;
+    if (nearest == lying.end() || (!_taken.empty() && away(*nearest) > reach)) return;
     Ref rubber = *nearest;
     _stage.stack->TakeRubber(*rubber);
     rubber->Flash();
@@ -151,6 +164,7 @@ class Sweep final : public Gesture {
       if (taken.rubber) _stage.stack->PushRubber(*taken.rubber);
   }
 
+  static constexpr float nearDish = 0.3f;
   struct Taken {
     Ref<RubberChallenge::Rubber> rubber;
     Vector3 scale;
