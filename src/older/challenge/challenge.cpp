@@ -181,7 +181,10 @@ Task<> Challenge::Choose(CancellationToken token) {
 
   CancellationSource choosing(token);
   choosing.Token().OnCancel([more = outOfTurn, awning = head] { HideAll(*more, *awning); });
-  ShowAll(*outOfTurn, *head);
+  head->Show();
+  // What is on sale costs about all that one has: nobody shall lose what he has saved by one touch.
+  constexpr int poor = 40;
+  if (Gems().Get() <= poor) outOfTurn->Show();
   using Offer = Selection::Offer;
   Selection selection(
       *_stage, *scroll, "ad_rewarded_rubberchallengetitem",
