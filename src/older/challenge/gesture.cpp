@@ -25,7 +25,7 @@ void Gesture::Update() {
     if (std::exchange(_finger, -1) >= 0) Up();
     return;
   }
-  if (std::exchange(_finger, touch->finger) < 0) Down(touch->position);
+  if (std::exchange(_finger, touch->finger) < 0) Down(touch->position - touch->moved);
   Move(touch->position);
 }
 
