@@ -247,7 +247,10 @@ Task<> Challenge::Stretch(CancellationToken token) {
   });
   if (_crowd) _crowd->Fear();
   phase = "stretch";
-  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
+  float patience =
+      _progress->Crashes() == 0 ? 1.2f : 4;  // at his first thing the player doesn't know what to do
+  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, patience,
+                                    pass.Token())
       .Forget();
   {
     auto gesture = Gesture::Make(*_stage, _sweeps);

@@ -10,26 +10,41 @@
 namespace Vadirivu::Older {
 
 constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
-constexpr float deadZone = 5;        // pixels: less is a tap
 constexpr double picksEvery = 1 / 8.0;
+
+/// In pixels: a finger that goes less far taps, as none is quite still.
+static float DeadZone() {
+  return 0.012f * Engine::Screen::Get().Size().y;
+}
 
 /// Also a finger that has come down before it counted.
 void Gesture::Update() {
   auto* touch = _finger < 0 ? RubberChallenge::FindNewFinger() : Engine::Input::Get().Find(_finger);
-  if (_finger >= 0 && touch && glm::distance(touch->position, touch->start) < deadZone)
+  if (_finger >= 0 && _isTap)
     if (auto* beside = RubberChallenge::FindFingerBeside(_finger)) {
       Up();
       touch = beside, _finger = -1;
     }
   if (!touch || !touch->IsDown()) {
-    if (std::exchange(_finger, -1) >= 0) Up();
+    if (std::exchange(_finger, -1) < 0) return;
+    Up();
+    if (_isTap && touch && touch->phase == Engine::TouchPhase::Ended) Send(touch->position);
     return;
   }
-  if (std::exchange(_finger, touch->finger) < 0) Down(touch->position - touch->moved);
+  if (std::exchange(_finger, touch->finger) < 0) {
+    _isTap = true;
+    Down(touch->position - touch->moved);
+  }
+  _isTap = _isTap && glm::distance(touch->position, touch->start) < DeadZone();
   Move(touch->position);
 }
 
-/// It draws one band after the other upwards. Where it rests or only taps, nothing happens.
+void Gesture::Send(const Vector2& place) {
+  _stage.PickRubber(_stage.PointUnder(place));
+  _stage.SetRubberProgress(1);
+}
+
+/// It draws one band after the other upwards.
 class Stroke final : public Gesture {
  public:
   using Gesture::Gesture;
@@ -41,7 +56,7 @@ class Stroke final : public Gesture {
   void Move(const Vector2& place) override {
     if (!_stage.IsHolding()) {
       if (place.y < _from.y) _from = place;  // back to the dish, for the next one
-      if (place.y - _from.y < deadZone) return;
+      if (place.y - _from.y < DeadZone()) return;
       _stage.PickRubber(_stage.PointUnder(_from));
     }
     _stage.DragRubber(_stage.PointUnder(place));
@@ -57,8 +72,7 @@ static float Bounce(float age) {
   return 1 + 0.5f * left * left * std::sin(5 * std::numbers::pi_v<float> * (1 - left));
 }
 
-/// It sweeps over the dish: the bands below it come along, one after the other, and all of them are stretched at once. A tap
-/// sends one.
+/// It sweeps over the dish: the bands below it come along, one after the other, and all of them are stretched at once.
 class Sweep final : public Gesture {
  public:
   using Gesture::Gesture;
@@ -67,7 +81,7 @@ class Sweep final : public Gesture {
  private:
   void Move(const Vector2& place) override {
     auto last = std::exchange(_place, place);
-    _isSwipe |= glm::distance(_place, _start) > deadZone;
+    _isSwipe |= glm::distance(_place, _start) >= DeadZone();
     if (!_isSwipe) return;
 
     _progress = ProgressAt(_place);
@@ -99,14 +113,7 @@ class Sweep final : public Gesture {
     _progress = 0;
   }
 
-  void Up() override {
-    if (!_isSwipe) {
-      _stage.PickRubber(_stage.PointUnder(_place));
-      _stage.SetRubberProgress(1);
-    } else {
-      _progress > 0.65f ? Stretch() : LetGo();
-    }
-  }
+  void Up() override { _progress > 0.65f ? Stretch() : LetGo(); }
 
   /// The first one comes from anywhere in the dish, so that no sweep is in vain. Never more than the thing still needs.
   void Pick(const Vector3& finger, double now) {
