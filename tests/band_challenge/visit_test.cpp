@@ -1,6 +1,7 @@
 #include "../puzzle/flow/flow.h"
 #include "band_challenge/blocks/board.h"
 #include "band_challenge/game/game.h"
+#include "band_challenge/levels/half_played.h"
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
@@ -434,6 +435,24 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   Kill();
   begin().Forget();
   EXPECT_EQ(Progress().StackCount, 7) << "it comes again";
+}
+
+TEST(HalfPlayedBoard, BringsEachBandOnce) {
+  struct Case {
+    const char* what;
+    int gone, settled, booked, due;
+  };
+  for (auto& [what, gone, settled, booked, due] : {
+           Case{"nothing has happened", 0, 0, 0, 0},
+           {"all have landed", 3, 3, 3, 0},
+           {"one was on its way to the dish", 3, 2, 2, 1},
+           {"one has gone into a hole", 3, 3, 2, 0},
+           {"a gate has made four of one, another one flew", 2, 1, 4, 1},
+           {"the board is older than its last band", 2, 3, 3, -1},
+           {"and that one had ended in a hole", 2, 3, 0, 0},
+           {"all bands are back on the board", 0, 2, 5, -5},
+       })
+    EXPECT_EQ(Levels::StillDue({gone, settled, booked}), due) << what;
 }
 
 /// Its place on the screen is the same on all boards, and the camera keeps it free.
