@@ -151,7 +151,7 @@ static int mostTriangles = 0;
 
 static void RunMeasuredFrame(float longest) {
   static double begin = 0;  // the first frame has all that came before it
-  FrameLoop::Get().RunFrame();
+  FrameLoop::Get().RunFrame(Script::FrameLength());
   double logic = WorkedMilliseconds();
   RenderWorld::Get().DrawToWindow();
   double now = WorkedMilliseconds();
@@ -193,7 +193,8 @@ static int PlayScript(const Options& options) {
   auto task = play(options.script, !options.pictures.empty(), failure);
   if (options.longestFrame > 0) MakeHiddenContext(), LeaveOutRasteriser(), Texture::isDrawnAhead = true;
   while (!task.IsDone())
-    options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame) : FrameLoop::Get().RunFrame();
+    options.longestFrame > 0 ? RunMeasuredFrame(options.longestFrame)
+                             : FrameLoop::Get().RunFrame(Script::FrameLength());
   if (!measured.empty()) {
     std::ranges::sort(measured);
     LogInfo("half of {} frames took less than {:.2f} ms, and none drew more than {} triangles",

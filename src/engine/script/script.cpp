@@ -129,6 +129,18 @@ static Task<> Wait(Words words) {
 }
 static const Command wait("wait", "SECONDS: of game time", Wait);
 
+static float frameLength = 1 / 60.f;
+float FrameLength() {
+  return frameLength;
+}
+static Task<> Rate(Words words) {
+  float rate = ToNumber(words[0]);
+  if (rate < 1) throw Failure("there must be at least one frame a second");
+  frameLength = 1 / rate;
+  co_return;
+}
+static const Command rate("rate", "FRAMES: that come in a second from now on, 60 at first", Rate);
+
 static Task<> Until(Words words) {
   auto fact = Facts().find(words[0]);
   if (fact == Facts().end()) throw Failure("nobody tells this fact");

@@ -43,6 +43,9 @@ std::string AllFacts();
 /// Reads a number among the words of a command, or throws a `Failure` that says so.
 float ToNumber(const std::string& word);
 
+/// Of the frames that are played, in seconds: `rate` changes it.
+float FrameLength();
+
 /// Where `shot` puts its pictures; by default `build/pictures`. Without one, none are drawn.
 void SetPicturesFolder(std::string folder);
 /// Of the screen, as PNG.

@@ -59,6 +59,26 @@ Task<> Drag(Words words) {
 }
 const Command drag("drag", "X Y TO_X TO_Y [SECONDS]: with one finger", Drag);
 
+/// Screens tell where a finger was until the frame began, and that it has gone in the same breath.
+Task<> Swipe(Words words) {
+  auto from = ToScreen(words[0], words[1]), to = ToScreen(words[2], words[3]);
+  float seconds = ToNumber(words[4]);
+  auto& loop = FrameLoop::Get();
+  double start = loop.UnscaledNow();
+  Input::Get().Press(0, from);
+  for (;; co_await NextFrame()) {
+    float passed = static_cast<float>(loop.UnscaledNow() - start) + FrameLength();
+    if (passed >= seconds) break;
+    Input::Get().Move(0, from + (to - from) * (passed / seconds));
+  }
+  Input::Get().Move(0, to);
+  Input::Get().Release(0);
+}
+const Command swipe("swipe",
+                    "X Y TO_X TO_Y SECONDS: as `drag`, but the finger lifts while it moves, also within one "
+                    "frame; the next line follows in the same frame",
+                    Swipe);
+
 Task<> Wheel(Words words) {
   Input::Get().MoveMouse(ToScreen(words[1], words[2]));
   Input::Get().TurnWheel(ToNumber(words[0]));
@@ -82,6 +102,14 @@ Task<> Hold(Words words) {
   co_return;
 }
 const Command hold("hold", "X Y TO_X TO_Y SECONDS: with another finger, while the script goes on", Hold);
+
+Task<> TakeAway(Words) {
+  Input::Get().Cancel();
+  co_await NextFrame();
+  co_await NextFrame();
+}
+const Command takeAway("cancel", "the system takes all touches away, as when it shows its messages",
+                       TakeAway);
 
 /// Plays like a small child who got hold of the phone.
 Task<> Mash(Words words) {
