@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/frame_loop.h"
+#include "engine/platform/screen.h"
 
 namespace Engine {
 
@@ -25,7 +26,7 @@ bool Input::IsAnyDown() const {
 }
 
 void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
-  _told.push_back({finger, phase, position, position});
+  _told.push_back({.finger = finger, .phase = phase, .position = position, .start = position});
 }
 int Input::NumberOf(int finger) {
   return isTouchScreen ? _numbers[finger] : finger;
@@ -56,6 +57,14 @@ void Input::Reset() {
   _wheel = _nextWheel = 0;
 }
 
+void Input::Judge(Touch& touch) const {
+  if (touch.phase != TouchPhase::Began) {
+    touch.seconds += FrameLoop::Get().UnscaledDelta();
+    touch.isAlone = touch.isAlone && std::ranges::count(_touches, TouchPhase::Began, &Touch::phase) == 0;
+  }
+  touch.hasMoved |= glm::distance(touch.position, touch.start) > Screen::Get().TapReach();
+}
+
 /// Goes through the reported events in their order. An event that can't be shown in this frame waits, and so
 /// do all later ones.
 void Input::BeginFrame() {
@@ -83,6 +92,7 @@ void Input::BeginFrame() {
       _mouse = _nextMouse = told.position;
   }
   _told = std::move(later);
+  for (auto& touch : _touches) Judge(touch);
   for (auto& letters : std::exchange(_letters, {})) Typed.Raise(letters);
 }
 

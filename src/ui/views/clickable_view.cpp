@@ -11,8 +11,8 @@ ClickableView::~ClickableView() = default;
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter",
-                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter});
+  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, sparesPalms",
+                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, sparesPalms});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {
@@ -37,6 +37,7 @@ void ClickableView::PointerUp(const Engine::PointerEvent&) {
 }
 
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
+  if (sparesPalms && !event.isQuick) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();

@@ -57,7 +57,8 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
 
   ToolKit::Motion downMotion, upMotion;  // "down" and "up" in data
   Engine::Tween pointerTween;
-  float wakesAfter = 0;  // seconds from when it comes to be seen
+  float wakesAfter = 0;      // seconds from when it comes to be seen
+  bool sparesPalms = false;  // a hand that rests there costs nothing: only quick touches count
   double seenSince = 0;
 
  private:
