@@ -95,7 +95,9 @@ std::optional<Button> FindWayOn(const std::vector<ClickableView*>& pressed = {})
   return area.IsVisible() ? std::optional(Button{&area, Engine::Screen::Get().Size() / 2.f}) : std::nullopt;
 }
 
+/// Not before it would be heard: some buttons wait for a resting finger.
 void Tap(const Button& button) {
+  if (!Engine::IsAwake(button.view->Object())) return;
   Engine::Input::Get().Press(0, button.place);
   Engine::Input::Get().Release(0);
 }

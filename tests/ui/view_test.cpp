@@ -67,6 +67,37 @@ TEST_F(View, SwallowsTouchesUntilItIsAwake) {
   }
 }
 
+TEST_F(View, WhatCostsSomethingWaitsForARestingFinger) {
+  auto& costly = Clone<Teller>(
+      R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
+                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": true } } })");
+  costly.Init();
+  view.ShowImmediately();
+  Tap(view.Object());
+  costly.ShowImmediately();
+  costly.Take();
+  for (int i = 0; i < 4; ++i) {
+    Pass(0.6f);
+    Tap(costly.Object());
+  }
+  EXPECT_EQ(costly.Take(), "");
+  Pass(1.1f);
+  Tap(costly.Object());
+  Tap(costly.Object());
+  EXPECT_EQ(costly.Take(), "click+ click+ ");
+
+  costly.HideImmediately();
+  Pass(1);
+  Engine::Input::Get().Press(0, {20, 900});  // elsewhere
+  Pass(0.05f);
+  Engine::Input::Get().Release(0);
+  costly.ShowImmediately();
+  costly.Take();
+  Pass(0.6f);
+  Tap(costly.Object());
+  EXPECT_EQ(costly.Take(), "click+ ");
+}
+
 TEST_F(View, KeepsTheOrderOfItsEvents) {
   EXPECT_EQ(view.Take(), "before+ HideStarted+ hideNow+ HideEnded- after- ");
   EXPECT_FALSE(view.Object().IsActive());

@@ -26,6 +26,7 @@ class Board {
     std::vector<Point> points;  // in winding order, released ones last
     std::vector<Line> lines;    // as last drawn
     bool isLocked = false;      // by a point that is caught on it
+    bool hasMoved = false;      // since it was drawn
 
     std::vector<Point*> ActivePoints();
     bool IsSliding() const;

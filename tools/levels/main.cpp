@@ -34,10 +34,6 @@ auto ForEach(const std::vector<LevelText::Level>& levels, Measure measure) {
   workers.clear();
   return all;
 }
-std::vector<Difficulty> MeasureAll(const std::vector<LevelText::Level>& levels, int games = 300) {
-  return ForEach(levels, [=](auto& level) { return Measure(Freeze(level), games); });
-}
-
 /// Things that move by themselves or are dragged must leave the level winnable at every moment.
 bool IsWinnableInMotion(const LevelText::Level& text) {
   for (float progress : {0.25f, 0.5f, 0.75f})
@@ -82,29 +78,39 @@ void Describe(const Level& level, const Difficulty& d, int number) {
               d.waves, d.firstWrong * 100, d.forced * 100, d.slips, d.caught, d.luck);
 }
 
+struct Verdict {
+  Difficulty difficulty;
+  std::optional<Chances> throws;
+  std::vector<std::string> complaints;
+};
+
+Verdict Judge(const LevelText::Level& text, bool isQuick) {
+  Verdict verdict{Measure(Freeze(text), isQuick ? 5 : 300), {}, Complaints(text)};
+  auto& [d, throws, complaints] = verdict;
+  if (NeedsThrows(text)) {
+    throws = MeasureThrows(text, isQuick ? 20 : 300);
+    if (!throws->isWinnable) complaints.push_back("no throws win it");
+    if (throws->getsStuck) complaints.push_back("can get stuck");
+    if (throws->looking < 0.95) complaints.push_back("is lost by somebody who looks");
+    for (auto& unfair : UnfairThrows(text)) complaints.push_back(unfair);
+  }
+  if (!d.isWinnable) complaints.push_back("can't be won");
+  if (d.hasDeadEnd) complaints.push_back("has a dead end");
+  if (d.isWinnable && Has(text.flags, LevelFlags::Long) && !CanBeClimbed(text))
+    complaints.push_back("what must go first is out of sight");
+  if (Moves(text) && !IsWinnableInMotion(text)) complaints.push_back("can't be won at every moment");
+  return verdict;
+}
+
 int Check(const std::vector<LevelText::Level>& levels, bool isQuick) {
   int bad = 0;
   if (!isQuick)
     std::puts(" #  level               bands pins cross taps waves  first  forced  slips caught   luck");
-  auto all = MeasureAll(levels, isQuick ? 5 : 300);
+  auto all = ForEach(levels, [=](auto& level) { return Judge(level, isQuick); });
   for (std::size_t i = 0; i < levels.size(); ++i) {
-    const Difficulty& d = all[i];
-    if (!isQuick) Describe(Freeze(levels[i]), d, static_cast<int>(i) + 1);
-    auto complaints = Complaints(levels[i]);
-    if (NeedsThrows(levels[i])) {
-      Chances chances = MeasureThrows(levels[i], isQuick ? 20 : 300);
-      if (!isQuick) Describe(levels[i], chances);
-      if (!chances.isWinnable) complaints.push_back("no throws win it");
-      if (chances.getsStuck) complaints.push_back("can get stuck");
-      if (chances.looking < 0.95) complaints.push_back("is lost by somebody who looks");
-      for (auto& unfair : UnfairThrows(levels[i])) complaints.push_back(unfair);
-    }
-    if (!d.isWinnable) complaints.push_back("can't be won");
-    if (d.hasDeadEnd) complaints.push_back("has a dead end");
-    if (d.isWinnable && Has(levels[i].flags, LevelFlags::Long) && !CanBeClimbed(levels[i]))
-      complaints.push_back("what must go first is out of sight");
-    if (Moves(levels[i]) && !IsWinnableInMotion(levels[i]))
-      complaints.push_back("can't be won at every moment");
+    auto& [difficulty, throws, complaints] = all[i];
+    if (!isQuick) Describe(Freeze(levels[i]), difficulty, static_cast<int>(i) + 1);
+    if (!isQuick && throws) Describe(levels[i], *throws);
     for (auto& complaint : complaints)
       std::printf("    ! %s: %s\n", levels[i].name.c_str(), complaint.c_str());
     bad += !complaints.empty();
@@ -165,7 +171,7 @@ void DrawCurve(const std::vector<LevelText::Level>& levels) {
 }
 
 void Draw(const std::vector<LevelText::Level>& levels, int columns) {
-  auto all = MeasureAll(levels);
+  auto all = ForEach(levels, [](auto& level) { return Measure(Freeze(level)); });
   std::vector<Picture> pictures;
   for (std::size_t i = 0; i < levels.size(); ++i) {
     char caption[80];

@@ -64,6 +64,27 @@ Ref<SceneObject> RefTo(SceneObject* object) {
   return object ? Ref<SceneObject>(*object) : Ref<SceneObject>();
 }
 
+/// Touches at one place, each soon after the one before.
+struct Row {
+  Vector2 place;
+  double since, last;
+  bool GoesOn() const { return FrameLoop::Get().UnscaledNow() - last < 1; }
+};
+std::vector<Row>& Rows() {
+  static std::vector<Row> rows;
+  return rows;
+}
+
+void AddToRow(const Vector2& place) {
+  auto& rows = Rows();
+  std::erase_if(rows, [](auto& row) { return !row.GoesOn(); });
+  float near = Screen::Get().Size().x * 0.12f;  // fingers don't hit the same point twice
+  auto row = std::ranges::find_if(rows, [&](auto& row) { return glm::distance(row.place, place) < near; });
+  double now = FrameLoop::Get().UnscaledNow();
+  if (row == rows.end()) row = rows.insert(row, {place, now, now});
+  row->place = place, row->last = now;
+}
+
 /// One finger from its beginning to its end.
 class Finger {
  public:
@@ -73,10 +94,12 @@ class Finger {
     _entered = RefTo(ListenerAt(touch.position));
     if (_entered && IsAwake(*_entered)) _pressed = _entered;
     Tell(_entered, &PointerListener::PointerEnter, _event);
+    AddToRow(_event.start);
     Tell(_pressed, &PointerListener::PointerDown, _event);
   }
 
   void Follow(const Touch& touch) {
+    AddToRow(_event.start);
     _event.moved = touch.position - _event.position;
     _event.position = touch.position;
     _event.isQuick = touch.seconds < 1 && touch.isAlone;
@@ -168,6 +191,18 @@ bool IsAwake(const SceneObject& hit) {
     auto* each = component->IsLive() ? dynamic_cast<PointerListener*>(component.get()) : nullptr;
     return !each || each->IsAwake();
   });
+}
+
+double TappedSince(const SceneObject& place) {
+  double since = FrameLoop::Get().UnscaledNow();
+  auto* rectangle = place.TryGet<Rectangle>();
+  if (!rectangle) return since;
+  auto& canvas = Canvas::Of(place);
+  for (auto& row : Rows())
+    if (Vector2 local;
+        row.GoesOn() && canvas.ToLocal(*rectangle, row.place, local) && rectangle->Inside().Contains(local))
+      since = std::min(since, row.since);
+  return since;
 }
 
 bool IsOverUi(const Vector2& screenPoint) {

@@ -54,6 +54,8 @@ struct UiHit {
 const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
 /// Whether a touch of it would be heard.
 bool IsAwake(const SceneObject& hit);
+/// When the row of touches began that a finger taps on this place, each within a second of the one before. Now, if none does.
+double TappedSince(const SceneObject& place);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 

@@ -112,16 +112,7 @@ void ChallengeCards::Select(int index) {
   lockedTitle->SetActive(!isUnlocked);
   unlockConditionsText->text = OmbKitWrapper::GetLocalizedString(unlockConditionsPrefix, data.UnlockLevel);
   !isUnlocked&& data.UnlockLevel >= 0 ? unlockConditionsView->Show() : unlockConditionsView->Hide();
-  if (isUnlocked) {
-    playButton->SetupAdsType(AdsType::Rewarded)
-        .SetupAdsKey(rewarded)
-        .StartBlinkIfAdsReady()
-        .StartCheckAds()
-        .Show();
-  } else {
-    playButton->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-    playButton->Hide();
-  }
+  isUnlocked ? playButton->Show() : playButton->Hide();
 }
 
 void ChallengeCards::MoveRow(float x) {

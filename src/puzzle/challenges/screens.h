@@ -120,7 +120,7 @@ class ChallengeCards : public Engine::Component, public Engine::DragListener {
   int SelectedId() const;
 
   FIELDS(card, row, distance, unlockedFx, unlockedTitle, lockedTitle, unlockConditionsView,
-         unlockConditionsText, unlockConditionsPrefix, playButton, rewarded)
+         unlockConditionsText, unlockConditionsPrefix, playButton)
 
  private:
   bool WantsDrag(const Engine::PointerEvent& event) const override;
@@ -137,8 +137,7 @@ class ChallengeCards : public Engine::Component, public Engine::DragListener {
   Ref<View> unlockConditionsView;
   Ref<Engine::Label> unlockConditionsText;
   std::string unlockConditionsPrefix = "challenge_opens";
-  Ref<AdsButton> playButton;
-  ToolKit::RewardedKey rewarded;
+  Ref<ButtonView> playButton;
 
   std::vector<ChallengeViewData> _data;
   std::vector<Ref<ChallengeCard>> _cards;  // there may be more than are needed
@@ -149,7 +148,7 @@ class ChallengeCards : public Engine::Component, public Engine::DragListener {
 class ChallengesSelectorScreen : public ScreenView {
  public:
   Ref<ButtonView> CloseButton;
-  Ref<AdsButton> PlayButton;
+  Ref<ButtonView> PlayButton;
   Ref<View> UnlockConditionsView;
   Ref<ChallengeCards> Challenges;
   FIELDS_OF(ScreenView, CloseButton, PlayButton, UnlockConditionsView, Challenges)

@@ -68,11 +68,6 @@ class ChooseCard final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, C
     co_return LoopResult::Success;
   }
 
-  Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT t) override {
-    co_await ScreenLoopProcessorBase::OnAfterLoop(result, t);
-    Screen().PlayButton->StopCheckAds().StopBlinkIfAdsReady().StopBlink();
-  }
-
   /// The level that the player has to complete first; -1 when none opens it.
   static int FindUnlockLevel(std::int64_t id) {
     using namespace Tornquil::RemoteConfig;

@@ -11,8 +11,8 @@ ClickableView::~ClickableView() = default;
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, sparesPalms",
-                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, sparesPalms});
+  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, needsRest, sparesPalms",
+                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, needsRest, sparesPalms});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {
@@ -24,7 +24,8 @@ void ClickableView::OnEnable() {
   seenSince = Engine::FrameLoop::Get().UnscaledNow();
 }
 bool ClickableView::IsAwake() const {
-  return Engine::FrameLoop::Get().UnscaledNow() - seenSince >= wakesAfter;
+  double touched = needsRest ? Engine::TappedSince(Object()) : Engine::FrameLoop::Get().UnscaledNow();
+  return touched - seenSince >= wakesAfter;
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {

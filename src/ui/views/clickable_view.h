@@ -15,7 +15,8 @@ class IAsyncClickable {
 }  // namespace ToolKit
 
 /// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so. What stands where
-/// the screen before had a button of its own, says `wakesAfter`, or a second tap would hit it unseen.
+/// the screen before had a button of its own, says `wakesAfter`, or a second tap would hit it unseen. What costs the player
+/// something also says `needsRest`: then a finger that has tapped there since before that has to rest for a second.
 class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
  public:
   ClickableView();
@@ -57,7 +58,8 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
 
   ToolKit::Motion downMotion, upMotion;  // "down" and "up" in data
   Engine::Tween pointerTween;
-  float wakesAfter = 0;      // seconds from when it comes to be seen
+  float wakesAfter = 0;  // seconds from when it comes to be seen
+  bool needsRest = false;
   bool sparesPalms = false;  // a hand that rests there costs nothing: only quick touches count
   double seenSince = 0;
 
