@@ -87,6 +87,7 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
     if (_finger != -1) rest = y;
     if (_finger != touch.TouchID) return;
     float step = (y - std::exchange(_y, y)) * settings->speedMultiplier;
+    if (step == 0 && _steps[0].frames == 0) return;  // it has only come down
     std::ranges::rotate(_steps, _steps.end() - 1);
     _steps[0] = {step, Frames()};
     _progress -= step;

@@ -79,17 +79,21 @@ class OfferToyShop final : public Loop {
     });
   }
 
-  /// Once the hammers have landed and the map is at rest, everything but the button is dark, until he is there.
+  /// Once the hammers have landed and the map is at rest, everything but the button is dark, until he is there. Whoever has opened something
+  /// else, or has just joined a race, isn't led away from it: the next map will do.
   static Task<> Teach(CancellationToken t) {
     int calmFrames = 0;  // a race may open in the first one
+    bool isBusy = false;
     co_await WaitUntil(
-        [&calmFrames] {
-          bool isCalm = UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny() &&
+        [&] {
+          isBusy |= InputBlock::IsAny();
+          bool isCalm = UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !isBusy &&
                         Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers);
           calmFrames = isCalm ? calmFrames + 1 : 0;
-          return calmFrames > 2;
+          return isBusy || calmFrames > 2;
         },
         t);
+    if (isBusy) co_return;
     auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());
     auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;
     CancellationSource taught(t);

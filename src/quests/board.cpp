@@ -139,7 +139,15 @@ int Board::Claim(std::size_t slot) {
 }
 
 void Board::PutNext(std::size_t slot) {
+  auto isAskedElsewhere = [&](const Quest* next) {
+    return std::ranges::any_of(_slots, [&](auto* other) {
+      return other != _slots[slot] &&
+             std::tie(other->data.kind, other->data.color) == std::tie(next->data.kind, next->data.color);
+    });
+  };
   auto* next = Find(_slots[slot]->data.next);
+  for (std::size_t i = 0; !IsDaily() && next && i < _quests.size() && isAskedElsewhere(next); ++i)
+    next = Find(next->data.next);
   _slots[slot]->Restart();
   if (next) _slots[slot] = next;
   _slots[slot]->Restart();

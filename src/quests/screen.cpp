@@ -23,7 +23,7 @@ void QuestRow::Show(const Quest& quest, bool isAnimated) {
   _count = quest.Count();
   WriteTitle();
   icon->sprite = data.icon;
-  claimSign->text = fmt::format("<sprite=0>{}", data.gems);
+  claimSign->text = fmt::format("+{}<sprite=0>", data.gems);
   bar->SetMultiplier(static_cast<float>(data.target));
   float part =
       std::min(static_cast<float>(quest.Count()) / static_cast<float>(std::max(data.target, 1)), 1.f);

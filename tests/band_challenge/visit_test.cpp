@@ -104,8 +104,8 @@ struct Visits : VodavaVozazu::Test::Flow {
 
 /// A board that nobody can go on with.
 static ColorBlocks::BlocksState Stuck() {
-  ColorBlocks::BlocksState state{8, 9, {}};
-  for (int i = 0; i < 72; ++i) state.Colors.push_back((i % 9 + i / 9 * 2) % 4);
+  ColorBlocks::BlocksState state{7, 9, {}};
+  for (int i = 0; i < 63; ++i) state.Colors.push_back((i % 9 + i / 9 * 2) % 4);
   return state;
 }
 
@@ -121,14 +121,14 @@ TEST_F(Visits, ThingsWithoutALookAreLeftOutWithTheirGoals) {
   EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 11);
   EXPECT_EQ(Progress().TurnsCount, 1);
   Progress().CrushItem(0);
-  Progress().StartItem(1);
+  Progress().StartItem(1, Progress().NextGoal());
   EXPECT_EQ(Progress().ItemCapacity, 7);
   EXPECT_GT(Progress().Conditions.GetAllRubbersCount(), 0) << "of colours that there are";
 
   items.clear(), goals.clear();
   Open();
   EXPECT_GE(Progress().items.size(), 6u) << "all that can be seen";
-  Progress().StartItem(0);
+  Progress().StartItem(0, Progress().NextGoal());
   EXPECT_GT(Progress().ItemCapacity, 1);
 }
 
@@ -272,8 +272,8 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   EXPECT_TRUE(Progress().ColorBlocksState.IsEmpty());
 }
 
-/// Or the first thing would burst before he has understood anything. Later a finger that rests gives them all.
-TEST_F(Visits, TheFirstBandsWantATouchEach) {
+/// Or the first thing would burst before he has understood anything. The next finger that rests gives them all.
+TEST_F(Visits, TheFirstBandWantsATouchOfItsOwn) {
   Progress().AddRubbers(15);
   Progress().ItemCapacity = 12;
   auto visit = Come(LevelFlags::None);
@@ -283,10 +283,8 @@ TEST_F(Visits, TheFirstBandsWantATouchEach) {
     Engine::Input::Get().Release(0);
     Wait(0.2f);
   };
-  for (int on = 1; on < 4; ++on) {
-    hold();
-    EXPECT_EQ(Progress().ItemAbsoluteProgress, on);
-  }
+  hold();
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, 1);
   hold();
   Wait(1);
   EXPECT_EQ(Progress().CrushedItemsCount, 1);

@@ -193,18 +193,21 @@ TEST_F(QuestsTest, FollowEachOtherInTheOtherVersion) {
   Kill();
   Begin(1);
   EXPECT_EQ(Ids(), (std::vector{1, 10, 21, 30}));
+  Board::Get().Count(QuestKind::Bands, 3, CollectionType::Red);
+  EXPECT_EQ(Board::Get().Claim(1), 15);
+  EXPECT_EQ(At(1).data.id, 14) << "others ask for gems and yellow bands already";
   Purse::Add(Currency::Gems, 100);
   Wait(0.1f);
   Loop("Quests").AsyncRun().Forget();
   Wait(0.5f);
   ui->GetWindow<QuestScreen>().Rows()[2]->claimButton->OnClickEvent.Raise();
-  EXPECT_EQ(Purse::Get(Currency::Gems), 120);
+  EXPECT_EQ(Purse::Get(Currency::Gems), 135);
   EXPECT_EQ(At(2).data.id, 22);
   Wait(2);
   EXPECT_EQ(At(2).Count(), 0) << "what the last one paid doesn't count";
   now += 30 * 3600;
   Relaunch();
-  EXPECT_EQ(Ids(), (std::vector{1, 10, 22, 30}));
+  EXPECT_EQ(Ids(), (std::vector{1, 14, 22, 30}));
 }
 
 }  // namespace Vadirivu::Quests

@@ -50,7 +50,7 @@ TEST_F(SimulatedAdTest, PaysNothingWhenItIsClosedEarly) {
 
 TEST_F(SimulatedAdTest, MessagesGiveWayToButtonsOnly) {
   static auto& data = Engine::ParseData(R"({
-    "template": "ui/button.json", "components": { "Rectangle": { "anchor": "Bottom", "position": [0, 140] } }
+    "template": "ui/button.json", "components": { "Rectangle": { "anchor": "Bottom", "position": [0, 160] } }
   })",
                                         "test");
   auto& button = Template<SceneObject>(data).Clone(*scene->Root().Find("UI"));

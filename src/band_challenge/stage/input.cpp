@@ -32,7 +32,7 @@ void InputManager::Update(float deltaTime) {
   bool isScroll = _use == Use::Scroll;
   if (!_isDown || (isScroll && IsTap()))
     if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
-      _finger = touch->finger, Down(touch->position);
+      _finger = touch->finger, Down(touch->position - touch->moved);
   if (!_isDown) return;
   auto* touch = Engine::Input::Get().Find(_finger);
   if (!touch || !touch->IsDown()) return Up();

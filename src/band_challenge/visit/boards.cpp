@@ -255,6 +255,7 @@ class OnLinearBoard final : public OnBoard {
   bool ShowsCarried() const override { return !CountsOnlyByHand(); }
   UniversalCounter& CarriedCounter() const override { return *carriedCounter; }
   bool ShowsCount() const override { return false; }
+  bool AsksForGoal() const override { return true; }
   bool HopsWhenIdle() const override { return false; }
   bool DriftsOff() const override { return true; }
   Vector3 RestingTurn() const override { return {0, 0, 75}; }
@@ -310,6 +311,7 @@ class OnLinearBoard final : public OnBoard {
   }
   void AfterOffer(bool isAccepted) override {
     Progress().TurnsCount = isAccepted ? OfferedTurns() : Progress().Conditions.Turns;
+    carriedCounter->SetupStart(Progress().StackCount);
   }
   int OfferedTurns() const override { return 3; }
 

@@ -65,25 +65,33 @@ void Input::Judge(Touch& touch) const {
   touch.hasMoved |= glm::distance(touch.position, touch.start) > Screen::Get().TapReach();
 }
 
+/// A finger that taps trembles a little, which keeps nobody waiting.
+static bool HasGone(const Touch& touch) {
+  constexpr float little = 0.01f;  // of the screen's height
+  return glm::length(touch.moved) > little * Screen::Get().Size().y;
+}
+
 /// Goes through the reported events in their order. An event that can't be shown in this frame waits, and so
 /// do all later ones.
 void Input::BeginFrame() {
   _mouse = _nextMouse;
   _wheel = std::exchange(_nextWheel, 0);
   std::erase_if(_touches, [](auto& touch) { return !touch.IsDown(); });
-  for (auto& touch : _touches) touch.phase = TouchPhase::Stationary;
+  for (auto& touch : _touches) touch.phase = TouchPhase::Stationary, touch.moved = Vector2(0);
 
   std::vector<Touch> later;
   for (auto& told : _told) {
     auto touch = std::ranges::find(_touches, told.finger, &Touch::finger);
     bool isThere = touch != _touches.end();
-    bool hasShown = isThere && (touch->phase == TouchPhase::Began || !touch->IsDown());
+    bool hasShown = isThere && (touch->phase == TouchPhase::Began || !touch->IsDown() ||
+                                (told.phase == TouchPhase::Ended && HasGone(*touch)));
     if (hasShown || std::ranges::find(later, told.finger, &Touch::finger) != later.end()) {
       later.push_back(told);
     } else if (!isThere) {
       if (told.phase == TouchPhase::Began) _touches.push_back(told);
     } else if (told.phase == TouchPhase::Moved) {
       if (touch->position != told.position) touch->phase = TouchPhase::Moved;
+      touch->moved += told.position - touch->position;
       touch->position = told.position;
     } else if (told.phase != TouchPhase::Began) {
       touch->phase = told.phase;

@@ -14,6 +14,7 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
   Vector2 position{0};  // pixels from the lower left of the screen
   Vector2 start{0};     // where it came down
+  Vector2 moved{0};     // in this frame
   float seconds = 0;    // since it began
   /// Further than a finger that taps: it drags. Everything that is tapped asks this, and old hands tremble.
   bool hasMoved = false;
@@ -25,8 +26,8 @@ struct Touch {
 
 /// What the fingers do. `Phase::Input` fixes it for the whole frame. The left mouse button is finger 0.
 ///
-/// Every touch shows each of its beginning and its end in a frame of its own, even when both came in one. A
-/// tap in a test:
+/// Every touch shows each of its beginning and its end in a frame of its own, even when both came in one. What it still went
+/// is seen before its end, so nobody loses the last stretch of a quick finger, however long the frames are. A tap in a test:
 ///
 ///   Input::Get().Press(0, {270, 480});
 ///   Input::Get().Release(0);

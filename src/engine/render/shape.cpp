@@ -41,7 +41,7 @@ std::vector<Edge> RoundCorners(std::span<const Vector3> corners) {
     }
     auto start = here + rounding * Normalized(before - here),
          end = here + rounding * Normalized(after - here);
-    int steps = std::max(roundSteps, static_cast<int>(8 * rounding));  // a wide bend would show its corners
+    int steps = std::max(roundSteps, static_cast<int>(20 * rounding));  // a wide bend would show its corners
     for (int k = 0; k <= steps; ++k) {
       float t = static_cast<float>(k) / static_cast<float>(steps);
       line.push_back(

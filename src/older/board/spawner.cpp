@@ -43,12 +43,13 @@ static std::vector<Vector3> FindPlaces(const VodavaVozazu::Level::IProcessor& bo
                                        const VodavaVozazu::Rubber::IProcessor& band, float aside) {
   if (board.pins.empty()) return {};
   constexpr float nearest = 0.9f, farthest = 2, step = 0.1f;
+  constexpr int none = -1;  // its own band would cover it, too
   Engine::Bounds pins(board.pins.front()->root->Position(), Vector3(0));
   for (auto& pin : board.pins) pins.Encapsulate(pin->root->Position());
   auto isFree = [&](const Vector3& place) {
     return place.z >= pins.Min().z - aside && place.z <= pins.Max().z + aside &&
            place.y >= pins.Min().y - 1 && place.y <= pins.Max().y + 1 &&
-           VodavaVozazu::Gameplay::Loader::IsFree(board, place, band.GetID());
+           VodavaVozazu::Gameplay::Loader::IsFree(board, place, none);
   };
   std::vector<Vector3> places;
   auto points = band.path->ToActivePoints();

@@ -181,7 +181,10 @@ Task<> Challenge::Choose(CancellationToken token) {
 
   CancellationSource choosing(token);
   choosing.Token().OnCancel([more = outOfTurn, awning = head] { HideAll(*more, *awning); });
-  ShowAll(*outOfTurn, *head);
+  head->Show();
+  // What is on sale costs about all that one has: nobody shall lose what he has saved by one touch.
+  constexpr int poor = 40;
+  if (Gems().Get() <= poor) outOfTurn->Show();
   using Offer = Selection::Offer;
   Selection selection(
       *_stage, *scroll, "ad_rewarded_rubberchallengetitem",
@@ -244,7 +247,10 @@ Task<> Challenge::Stretch(CancellationToken token) {
   });
   if (_crowd) _crowd->Fear();
   phase = "stretch";
-  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, 4, pass.Token())
+  float patience =
+      _progress->Crashes() == 0 ? 1.2f : 4;  // at his first thing the player doesn't know what to do
+  RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, patience,
+                                    pass.Token())
       .Forget();
   {
     auto gesture = Gesture::Make(*_stage, _sweeps);

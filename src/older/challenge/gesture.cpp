@@ -10,26 +10,41 @@
 namespace Vadirivu::Older {
 
 constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
-constexpr float deadZone = 5;        // pixels: less is a tap
 constexpr double picksEvery = 1 / 8.0;
+
+/// In pixels: a finger that goes less far taps, as none is quite still.
+static float DeadZone() {
+  return 0.012f * Engine::Screen::Get().Size().y;
+}
 
 /// Also a finger that has come down before it counted.
 void Gesture::Update() {
   auto* touch = _finger < 0 ? RubberChallenge::FindNewFinger() : Engine::Input::Get().Find(_finger);
-  if (_finger >= 0 && touch && glm::distance(touch->position, touch->start) < deadZone)
+  if (_finger >= 0 && _isTap)
     if (auto* beside = RubberChallenge::FindFingerBeside(_finger)) {
       Up();
       touch = beside, _finger = -1;
     }
   if (!touch || !touch->IsDown()) {
-    if (std::exchange(_finger, -1) >= 0) Up();
+    if (std::exchange(_finger, -1) < 0) return;
+    Up();
+    if (_isTap && touch && touch->phase == Engine::TouchPhase::Ended) Send(touch->position);
     return;
   }
-  if (std::exchange(_finger, touch->finger) < 0) Down(touch->position);
+  if (std::exchange(_finger, touch->finger) < 0) {
+    _isTap = true;
+    Down(touch->position - touch->moved);
+  }
+  _isTap = _isTap && glm::distance(touch->position, touch->start) < DeadZone();
   Move(touch->position);
 }
 
-/// It draws one band after the other upwards. Where it rests or only taps, nothing happens.
+void Gesture::Send(const Vector2& place) {
+  _stage.PickRubber(_stage.PointUnder(place));
+  _stage.SetRubberProgress(1);
+}
+
+/// It draws one band after the other upwards.
 class Stroke final : public Gesture {
  public:
   using Gesture::Gesture;
@@ -41,7 +56,7 @@ class Stroke final : public Gesture {
   void Move(const Vector2& place) override {
     if (!_stage.IsHolding()) {
       if (place.y < _from.y) _from = place;  // back to the dish, for the next one
-      if (place.y - _from.y < deadZone) return;
+      if (place.y - _from.y < DeadZone()) return;
       _stage.PickRubber(_stage.PointUnder(_from));
     }
     _stage.DragRubber(_stage.PointUnder(place));
@@ -57,8 +72,7 @@ static float Bounce(float age) {
   return 1 + 0.5f * left * left * std::sin(5 * std::numbers::pi_v<float> * (1 - left));
 }
 
-/// It sweeps over the dish: the bands below it come along, one after the other, and all of them are stretched at once. A tap
-/// sends one.
+/// It sweeps over the dish: the bands below it come along, one after the other, and all of them are stretched at once.
 class Sweep final : public Gesture {
  public:
   using Gesture::Gesture;
@@ -66,17 +80,31 @@ class Sweep final : public Gesture {
 
  private:
   void Move(const Vector2& place) override {
-    _place = place;
-    _isSwipe |= glm::distance(_place, _start) > deadZone;
+    auto last = std::exchange(_place, place);
+    _isSwipe |= glm::distance(_place, _start) >= DeadZone();
     if (!_isSwipe) return;
 
-    _progress = std::clamp((_place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
-    _isOver = _isOver && _progress > 0.3f;  // back at the dish, the finger takes more
+    _progress = ProgressAt(_place);
+    _isOver = _isOver && _progress > nearDish;  // back there, the finger takes more
     if (_isOver) return;
-    auto finger = _stage.PointUnder(_place);
-    if (_progress < 0.3f) Pick(finger);
-    Pull(finger);
+    PickBetween(last, _place);
+    Pull(_stage.PointUnder(_place));
     if (_progress > 0.95f) Stretch();
+  }
+
+  float ProgressAt(const Vector2& place) const {
+    return std::clamp((place.y - _start.y) / (swipeLength * Engine::Screen::Get().Size().y), 0.f, 1.f);
+  }
+  /// All along its way: a slow phone sees a quick finger in two or three places only.
+  void PickBetween(const Vector2& from, const Vector2& to) {
+    auto& loop = Engine::FrameLoop::Get();
+    int steps = std::max(1, static_cast<int>(std::lround(loop.Delta() * 60)));
+    for (int i = 1; i <= steps; ++i) {
+      float part = static_cast<float>(i) / static_cast<float>(steps);
+      auto place = glm::mix(from, to, part);
+      if (ProgressAt(place) < nearDish)
+        Pick(_stage.PointUnder(place), loop.Now() - loop.Delta() * (1 - part));
+    }
   }
 
   void Down(const Vector2& place) override {
@@ -85,18 +113,10 @@ class Sweep final : public Gesture {
     _progress = 0;
   }
 
-  void Up() override {
-    if (!_isSwipe) {
-      _stage.PickRubber(_stage.PointUnder(_place));
-      _stage.SetRubberProgress(1);
-    } else {
-      _progress > 0.65f ? Stretch() : LetGo();
-    }
-  }
+  void Up() override { _progress > 0.65f ? Stretch() : LetGo(); }
 
-  /// Never more than the thing still needs.
-  void Pick(const Vector3& finger) {
-    double now = Engine::FrameLoop::Get().Now();
+  /// The first one comes from anywhere in the dish, so that no sweep is in vain. Never more than the thing still needs.
+  void Pick(const Vector3& finger, double now) {
     auto& item = _stage.GetItem();
     if (now < _nextPick || static_cast<int>(_taken.size()) >= item.RubbersNeed() - item.RubbersCount())
       return;
@@ -107,7 +127,7 @@ class Sweep final : public Gesture {
     };
     auto& lying = _stage.stack->Rubbers();
     auto nearest = std::ranges::min_element(lying, {}, away);
-    if (nearest == lying.end() || away(*nearest) > reach) return;
+    if (nearest == lying.end() || (!_taken.empty() && away(*nearest) > reach)) return;
     Ref rubber = *nearest;
     _stage.stack->TakeRubber(*rubber);
     rubber->Flash();
@@ -151,6 +171,7 @@ class Sweep final : public Gesture {
       if (taken.rubber) _stage.stack->PushRubber(*taken.rubber);
   }
 
+  static constexpr float nearDish = 0.3f;
   struct Taken {
     Ref<RubberChallenge::Rubber> rubber;
     Vector3 scale;

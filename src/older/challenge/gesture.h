@@ -4,7 +4,7 @@
 
 namespace Vadirivu::Older {
 
-/// As long as it lives, a finger brings bands from the dish to the thing. What it holds then falls back.
+/// As long as it lives, a finger brings bands from the dish to the thing. What it holds then falls back. A tap sends one.
 class Gesture {
  public:
   /// One band after the other, or all that he sweeps over.
@@ -23,7 +23,9 @@ class Gesture {
   virtual void Down(const Vector2& place) = 0;
   virtual void Move(const Vector2& place) = 0;
   virtual void Up() = 0;
+  void Send(const Vector2& place);
   int _finger = -1;
+  bool _isTap = false;
 };
 
 }  // namespace Vadirivu::Older

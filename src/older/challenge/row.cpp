@@ -27,7 +27,8 @@ class ItemRow final : public Drawn {
     float width = 5 * std::max(Engine::Screen::Get().Aspect() * 16 / 9, 1.f);
     _isHeld = true;
     _drawn += distance / width;
-    _moves[_next++ % _moves.size()] = distance / width;
+    float frames = std::max(Engine::FrameLoop::Get().UnscaledDelta() * 60, 0.1f);  // of a quick phone
+    _moves[_next++ % _moves.size()] = distance / width / frames;
     Draw(distance / -glm::length(betweenVector));
   }
 

@@ -91,8 +91,9 @@ class Guides final : public Loop {
     if (!isBig) co_await Delay(patience, t);
     if (HasMoved()) co_return;
     auto begin = bounds.scroll;
-    auto hasLooked = [&bounds, begin] {
-      return bounds.zoom != 0 || glm::distance(bounds.scroll, begin) > 0.1f;
+    auto hasLooked = [&bounds, begin, isBig] {
+      // A big board gives way to one finger, too, but springs back.
+      return bounds.zoom != 0 || (!isBig && glm::distance(bounds.scroll, begin) > 0.1f);
     };
     {
       CancellationSource shown(t);

@@ -66,10 +66,8 @@ Task<> Level::Play(CancellationToken token) {
   auto& hud = Hud();
   hud.ShowOnlyGems();
   CancellationSource visit(token);
-  int gems = levelGems;
   challenge.HasBurst.Subscribe(visit.Token(), [&, this] {
     if (int prize = challenge.Progress().Current().gems) {
-      gems += prize;
       Purse::Book(Currency::Gems, prize, "thing_reward");
       unseen.emplace(Currency::Gems, prize + (unseen ? unseen->Amount() : 0));
     }
@@ -79,7 +77,7 @@ Task<> Level::Play(CancellationToken token) {
   visit.Cancel();
   if (outcome == Challenge::Outcome::Later) Book();
   if (outcome == Challenge::Outcome::Burst)
-    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, gems, unseen,
+    co_await UIMain::Get().GetWindow<FinishScreen>().Play(_number, unseen,
                                                           isImmediate ? -1 : hud.stars->Lit(), token);
   if (Chests::IsOpen()) {
     co_await game.OpenChests(token);

@@ -41,9 +41,9 @@ Task<> FinishScreen::Fill(float to) {
   Sound::PlaySound(SoundType::LevelCompleteRiseFull);
 }
 
-Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit,
-                          CancellationToken token) {
+Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token) {
   constexpr int more = 20;
+  int gems = unseen ? unseen->Amount() : 0;
   auto& looks = Game::Get().Looks();
   auto& theme = looks.Next(level);
   // The first theme has one level more: that for learning.
@@ -52,7 +52,11 @@ Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& uns
   float from = count > 0 ? static_cast<float>(std::max(0, index)) / static_cast<float>(count) : 0;
   float to = count > 0 ? std::min(1.f, static_cast<float>(index + 1) / static_cast<float>(count)) : 1;
   title->SetText(OmbKitWrapper::GetLocalizedString("level_complete"));
-  reward->SetText("+" + std::to_string(gems));
+  auto showReward = [this](int amount) {
+    reward->SetText("+" + std::to_string(amount));
+    reward->Object().Parent()->SetActive(amount > 0);
+  };
+  showReward(gems);
   filler->SetupSprite(theme.fillerIcon).SetupBackGround(true, theme.fillerIcon).SetupStartValue(from, true);
   rays->HideImmediatelySafe();
   starRow->SetActive(lit >= 0);
@@ -69,14 +73,14 @@ Task<> FinishScreen::Play(int level, int gems, std::optional<Purse::Flying>& uns
     if (!co_await getMore->AsyncWatch(token)) continue;
     Purse::Add(Currency::Gems, more, "complete_level_reward");
     auto flight = Fly(*transporter, more, token);
-    reward->SetText("+" + std::to_string(gems + more));
+    showReward(gems + more);
     getMore->Hide();
     co_await std::move(flight);
   }
   getMore->Hide();
   next->Hide();
-  if (int flying = unseen ? unseen->Amount() : 0; flying > 0) {  // others were needed before, and are there
-    auto flight = Fly(*transporter, flying, token);
+  if (gems > 0) {
+    auto flight = Fly(*transporter, gems, token);
     unseen.reset();
     co_await std::move(flight);
   }

@@ -14,9 +14,9 @@ namespace Vadirivu::Older {
 /// After a burst: how far the player is on his way to the next theme.
 class FinishScreen final : public ScreenView {
  public:
-  /// The level and its thing have paid `gems`. Those that the counter doesn't show yet fly when the player goes on. `lit` are
-  /// the stars that he has kept, or -1 when nobody knows any more.
-  Task<> Play(int level, int gems, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token);
+  /// The gems that the counter doesn't show yet fly when the player goes on. `lit` are the stars that he has kept, or -1 when
+  /// nobody knows any more.
+  Task<> Play(int level, std::optional<Purse::Flying>& unseen, int lit, CancellationToken token);
   FIELDS_OF(ScreenView, title, filler, reward, getMore, next, transporter, sparkles, rays, starRow, stars)
 
  private:

@@ -75,11 +75,15 @@ class CameraInputBase : public ProcessorBase {
 
 namespace Scroll {
 
-/// 1 within the edges, and less and less beyond.
-static float Damping(float offset, float value, float width, float edge) {
-  constexpr float pull = 0.15f;  // how far the board can be pulled over an edge, of the width
-  float beyond = offset > 0 ? value + offset - edge : -edge - value - offset;
-  return Between(1, 0, std::clamp(beyond / (pull * width), 0.f, 1.f), Ease::OutQuad);
+/// It gives way less and less beyond an edge: as far as `most`. Goes on in small steps, so that long frames lead to the same place.
+static float Pull(float value, float offset, float edge, float most) {
+  int steps = static_cast<int>(std::ceil(std::min(20 * std::abs(offset) / most, 1000.f)));
+  float step = offset / static_cast<float>(std::max(steps, 1));
+  for (int i = 0; i < steps; ++i) {
+    float beyond = step > 0 ? value + step - edge : -edge - value - step;
+    value += step * Between(1, 0, std::clamp(beyond / most, 0.f, 1.f), Ease::OutQuad);
+  }
+  return value;
 }
 
 class Processor final : public CameraInputBase {
@@ -151,9 +155,10 @@ class Processor final : public CameraInputBase {
     auto size = Engine::Screen::Get().Size();
     float width = height * size.x / size.y;
     auto offset = -viewportOffset * Vector2(width, height) * bounds.scrollSpeed,
-         most = bounds.ScrollSize() / 2.f;
+         edge = bounds.ScrollSize() / 2.f;
+    constexpr float pull = 0.15f;  // how far the board can be pulled over an edge, of the width
     for (int axis : {0, 1})
-      bounds.scroll[axis] += offset[axis] * Damping(offset[axis], bounds.scroll[axis], width, most[axis]);
+      bounds.scroll[axis] = Pull(bounds.scroll[axis], offset[axis], edge[axis], pull * width);
     bounds.Refresh();
   }
 

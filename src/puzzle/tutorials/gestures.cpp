@@ -38,33 +38,31 @@ class CaughtBands final : public Tutorial {
 static const NamedComponent<CaughtBands> caughtBands("Tutorial.CaughtBands");
 
 /// Two fingers bring a big board nearer. At first nothing else counts, but only for a while: players who
-/// can't do it must still be able to play.
+/// can't do it must still be able to play. It comes again until somebody has zoomed.
 class Zoom final : public Tutorial {
  public:
   Zoom() : Tutorial(SaverKeys::ZoomTutorialAffectCount, LevelFlags::Big) {}
 
  private:
   int Limit() const override { return affectLevelCount; }
-  /// The second time comes on another level.
-  bool IsPossible() const override {
-    return TimesShown() == 0 || (!HasLooked() && !PlayedLevel::Current().HasMoved());
-  }
+  bool IsPossible() const override { return !HasZoomed() && !PlayedLevel::Current().HasMoved(); }
 
   Task<> Teach(CancellationToken t) override {
-    Hands().ShowImmediatelySafe();
-    ShowUntil(Hands().Zoom(), t);
-    double end = Engine::FrameLoop::Get().Now() + patience;
-    if (TimesShown() < blockInputAffectCount && Engine::Input::Get().hasFingers) {
-      CancellationSource rest(t);
-      TouchOnlyCamera(rest.Token());
-      co_await WaitUntil([=] { return HasLooked() || Engine::FrameLoop::Get().Now() > end; }, t);
+    {
+      CancellationSource shown(t);
+      Hands().ShowImmediatelySafe();
+      ShowUntil(Hands().Zoom(), shown.Token());
+      double end = Engine::FrameLoop::Get().Now() + patience;
+      if (TimesShown() < blockInputAffectCount && Engine::Input::Get().hasFingers) {
+        CancellationSource rest(t);
+        TouchOnlyCamera(rest.Token());
+        co_await WaitUntil([=] { return HasZoomed() || Engine::FrameLoop::Get().Now() > end; }, t);
+      }
+      co_await WaitUntil([] { return HasZoomed() || LevelExtensions::AnyActivePoint(Board()); }, t);
     }
-    co_await WaitUntil([] { return HasLooked() || LevelExtensions::AnyActivePoint(Board()); }, t);
+    co_await WaitUntil(HasZoomed, t);
   }
-  static bool HasLooked() {
-    auto& bounds = *CameraRig().bounds;
-    return bounds.zoom != 0 || glm::length(bounds.scroll) > 1e-5f;
-  }
+  static bool HasZoomed() { return CameraRig().bounds->zoom != 0; }
 
   int affectLevelCount = 1;       // levels on which it is shown
   int blockInputAffectCount = 1;  // those of them on which nothing else counts at first

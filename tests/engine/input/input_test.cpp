@@ -41,6 +41,17 @@ TEST(Input, ShowsEachBeginningAndEndInAFrameOfItsOwn) {
   EXPECT_EQ(input.MousePosition(), Vector2(8, 7));
 }
 
+TEST(Input, ShowsTheLastStretchOfAFingerBeforeItsEnd) {
+  auto& input = Input::Get();
+  input.Reset();
+  input.Press(0, {3, 4});
+  input.Move(0, {100, 4});
+  input.Release(0);
+  EXPECT_EQ(Frame(), "0 Began 3,4");
+  EXPECT_EQ(Frame(), "0 Moved 100,4");
+  EXPECT_EQ(Frame(), "0 Ended 100,4");
+}
+
 TEST(Input, ATouchScreenNumbersEachTouch) {
   auto& input = Input::Get();
   input.Reset();

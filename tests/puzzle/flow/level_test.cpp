@@ -148,13 +148,10 @@ TEST_F(Flow, KeysDontLieBehindABandThatHasToHitATarget) {
   for (auto& place : places) EXPECT_GT(std::abs(place.z), 0.2f);
 }
 
-/// A hole lies below both fish: the ring that fetches something there is lost.
+/// Two of its bands point at the hole in the middle: the ring that fetches something there is lost.
 TEST_F(Flow, KeysLieBeforeAHoleOnlyIfNoOtherPlaceIsLeft) {
-  Load("cat-and-fish");
-  for (int i = 0; i < 20; ++i) {
-    auto place = Gameplay::Loader::FindFreePlaces(*level).back();
-    EXPECT_GT(std::abs(place.z), 2) << place.y;
-  }
+  Load("galaxy");
+  for (int i = 0; i < 20; ++i) EXPECT_GT(std::abs(Gameplay::Loader::FindFreePlaces(*level).back().y), 2);
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {

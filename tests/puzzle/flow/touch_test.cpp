@@ -94,6 +94,31 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   EXPECT_EQ(bounds.scroll, Vector2(0));
 }
 
+TEST_F(Touches, AQuickSwipeMovesABigBoardAsFarOnASlowPhone) {
+  Play("balloon");
+  auto& bounds = *Camera().bounds;
+  std::vector<float> ends;
+  for (int framesPerSecond : {60, 20, 12}) {
+    bounds.zoom = 0.7f * bounds.MaxZoom(), bounds.scroll = Vector2(0);
+    bounds.RefreshImmediately();
+    Wait(2);
+    auto& input = Engine::Input::Get();
+    float frame = 1 / static_cast<float>(framesPerSecond), seconds = 0.15f;
+    input.Press(0, {270, 600});
+    for (float passed = frame; passed < seconds; passed += frame) {
+      input.Move(0, {270, 600 - 300 * passed / seconds});
+      Engine::FrameLoop::Get().RunFrame(frame);
+    }
+    input.Move(0, {270, 300});
+    input.Release(0);
+    for (int i = 0; i < 20; ++i) Engine::FrameLoop::Get().RunFrame(frame);
+    ends.push_back(bounds.scroll.y);
+  }
+  EXPECT_GT(ends[0], 1);
+  EXPECT_NEAR(ends[1], ends[0], 0.05f);
+  EXPECT_NEAR(ends[2], ends[0], 0.05f);
+}
+
 TEST_F(Touches, ABandIsPluckedAndATapBesideAllPinsCounts) {
   Play("crossed");
   auto failed = [this] { return Count(InputLayer::Pin, InputActionType::Failed); };
