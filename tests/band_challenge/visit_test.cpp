@@ -309,6 +309,17 @@ TEST_F(Visits, AStoppedBoardIsOver) {
   Wait(1);
 }
 
+TEST_F(Visits, TheLinearBoardAsksForNoMoreThanTheThingStillTakes) {
+  Progress().ItemCapacity = 54;
+  Progress().ItemAbsoluteProgress = 49;  // of a board that was lost
+  Progress().Conditions.Rubbers = {{-1, 2}, {0, 7}, {1, 7}, {2, 7}, {3, 5}};
+  auto visit = Come(LevelFlags::BlackHoles);
+  EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 5);
+  EXPECT_EQ(Progress().TargetRubbersCount, 54);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
 /// It asks for chains of three, so pairs are no move.
 TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
   ColorBlocks::BlocksState pairs{7, 7, {}};
