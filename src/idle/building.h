@@ -46,6 +46,8 @@ class Building final : public Engine::Component {
   bool IsUnlocked() const { return _state == BuildingState::Unlocked; }
   /// Whether it is in somebody's way.
   bool IsSolid() const { return type == BuildingType::None ? _state != BuildingState::Hidden : IsUnlocked(); }
+  /// It lies there in cartons, as it can't be bought yet.
+  bool IsPacked() const { return type != BuildingType::None && _state == BuildingState::Hidden; }
   /// Its sign appears: it can be bought.
   void Show();
   void Unlock();

@@ -101,7 +101,7 @@ struct CameraData {
   float pitch = 50, cameraDistanceFromPlayer = 24, startCameraFov = 34, cameraFovAfterFirstClick = 40;
   float zoomFov = 36, zoomDistance = 19, overviewDistance = 48, lookDuration = 1.2f, moveAtDuration = 0.9f;
   float sidewaysFollow = 0.22f;
-  Vector2 followBetween{-8.3f, 9.7f};
+  Vector2 followBetween{-8.3f, 15};
   FIELDS(pitch, cameraDistanceFromPlayer, startCameraFov, cameraFovAfterFirstClick, zoomFov, zoomDistance,
          overviewDistance, lookDuration, moveAtDuration, sidewaysFollow, followBetween)
 };

@@ -206,7 +206,7 @@ class Cartons final : public Controller {
   void OnInit() override {
     auto& sections = Shop().Numbers().plan.sections;
     for (auto& building : Shop().buildings) {
-      if (building->State() != BuildingState::Hidden || building->type == BuildingType::None) continue;
+      if (!building->IsPacked()) continue;
       auto& cartons = stack.Clone(Shop().Object());
       auto place = building->Middle();
       cartons.transform.SetLocalPosition({place.x, 0, place.y});

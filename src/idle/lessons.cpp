@@ -1,5 +1,4 @@
 #include "idle/shop.h"
-#include "services/progress/converter.h"
 #include "services/progress/info.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
@@ -11,15 +10,20 @@
 
 namespace Vadirivu::Idler {
 
-/// A hand shows how to walk, until the first touch. Who has been here twice knows it.
+/// A hand shows how to walk, until he has gone some steps. Who has been here twice knows it.
 class TutorialJoystick final : public Controller {
   void OnInit() override {
     if (Shop().info->LoadsCount() > 2) return;
     Shop().screen->tutorialJoystick->SetActive(true);
-    SubscribeForSingleCall(Shop().screen->joystick->Clicked, Token(), [this] { Hide(); });
+    _start = Shop().player->Place();
+    RunTick();
+  }
+  void OnTick(float) override {
+    if (glm::distance(Shop().player->Place(), _start) > 1) Hide();
   }
   void OnDispose() override { Hide(); }
   void Hide() { Shop().screen->tutorialJoystick->SetActive(false); }
+  Vector2 _start{0};
 };
 static const NamedComponent<TutorialJoystick> tutorialJoystick("Idle.TutorialJoystick");
 
@@ -170,19 +174,13 @@ class TargetPath final : public Controller {
 };
 static const NamedComponent<TargetPath> targetPath("Idle.TargetPath");
 
-/// The next level after which hammers can be won: the visits at a board of blocks pay none. 0 is none in sight.
+/// The next level after which something can be burst, which pays hammers. 0 is none in sight.
 static int NextLevelWithHammers() {
   using namespace Tornquil::RemoteConfig;
   auto& periods = RemoteConfig::GetConfig<LevelConfig>().RubberChallengeShowPeriods;
-  auto& progress = PlayerProgress();
-  auto& converter = SharedData::DI().Resolve<VodavaVozazu::Game::Converter::IProcessor>();
-  int first = progress.LastUnlockedLevelNumber;
-  for (int level = first; level < first + 200; ++level) {
-    if (!RemoteConfigExtensions::CanDisplay(periods, level)) continue;
-    using enum Sprackle::LevelFlags;
-    auto flags = converter.level ? converter.level->ToFlags(level).value_or(None) : None;
-    if (!Has(flags, ColorZones) && !Has(flags, BlackHoles)) return level;
-  }
+  int first = PlayerProgress().LastUnlockedLevelNumber;
+  for (int level = first; level < first + 200; ++level)
+    if (RemoteConfigExtensions::CanDisplay(periods, level)) return level;
   return 0;
 }
 

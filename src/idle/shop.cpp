@@ -19,11 +19,14 @@ void Shop::OnInit() {
   RunTick();
 }
 
-/// Only what stands is in the way.
+/// What stands is in the way, and what is still packed.
 std::vector<Area> Shop::SolidBodies() const {
   std::vector<Area> bodies;
   for (auto& building : buildings)
-    if (Area body(building->site.body); building->IsSolid() && !body.IsEmpty()) bodies.push_back(body);
+    if (Area body(building->site.body); !body.IsEmpty() && (building->IsSolid() || building->IsPacked())) {
+      if (building->IsPacked()) body.size = {1.8f, 0.9f};  // of the cartons
+      bodies.push_back(body);
+    }
   for (auto& section : Numbers().plan.sections)
     if (Find(section.sites.Get("toyShelf")).IsUnlocked())
       for (auto& [name, place] : Numbers().plan.scenery) {

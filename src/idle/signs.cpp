@@ -44,6 +44,9 @@ class Signs final : public Controller {
     keepClear(*screen.interstitialTimer);
     keepClear(*screen.hammersHint);
     for (auto& [name, boost] : screen.boosts) keepClear(*boost);
+    for (auto& building : Shop().buildings)  // a price matters more than a count
+      if (building->State() == BuildingState::Locked && building->type != BuildingType::None)
+        _taken.push_back(At(building->Sign(), {0, 1.15f, 0}, {1.5f, 0.9f}));
     auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
     for (auto& sign : _signs) {
       if (!sign.building->board->Object().IsActive()) continue;

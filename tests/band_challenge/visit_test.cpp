@@ -1,6 +1,7 @@
 #include "../puzzle/flow/flow.h"
 #include "band_challenge/blocks/board.h"
 #include "band_challenge/game/game.h"
+#include "band_challenge/levels/half_played.h"
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
@@ -104,8 +105,8 @@ struct Visits : VodavaVozazu::Test::Flow {
 
 /// A board that nobody can go on with.
 static ColorBlocks::BlocksState Stuck() {
-  ColorBlocks::BlocksState state{8, 9, {}};
-  for (int i = 0; i < 72; ++i) state.Colors.push_back((i % 9 + i / 9 * 2) % 4);
+  ColorBlocks::BlocksState state{7, 9, {}};
+  for (int i = 0; i < 63; ++i) state.Colors.push_back((i % 9 + i / 9 * 2) % 4);
   return state;
 }
 
@@ -121,14 +122,14 @@ TEST_F(Visits, ThingsWithoutALookAreLeftOutWithTheirGoals) {
   EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 11);
   EXPECT_EQ(Progress().TurnsCount, 1);
   Progress().CrushItem(0);
-  Progress().StartItem(1);
+  Progress().StartItem(1, Progress().NextGoal());
   EXPECT_EQ(Progress().ItemCapacity, 7);
   EXPECT_GT(Progress().Conditions.GetAllRubbersCount(), 0) << "of colours that there are";
 
   items.clear(), goals.clear();
   Open();
   EXPECT_GE(Progress().items.size(), 6u) << "all that can be seen";
-  Progress().StartItem(0);
+  Progress().StartItem(0, Progress().NextGoal());
   EXPECT_GT(Progress().ItemCapacity, 1);
 }
 
@@ -272,8 +273,8 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   EXPECT_TRUE(Progress().ColorBlocksState.IsEmpty());
 }
 
-/// Or the first thing would burst before he has understood anything. Later a finger that rests gives them all.
-TEST_F(Visits, TheFirstBandsWantATouchEach) {
+/// Or the first thing would burst before he has understood anything. The next finger that rests gives them all.
+TEST_F(Visits, TheFirstBandWantsATouchOfItsOwn) {
   Progress().AddRubbers(15);
   Progress().ItemCapacity = 12;
   auto visit = Come(LevelFlags::None);
@@ -283,10 +284,8 @@ TEST_F(Visits, TheFirstBandsWantATouchEach) {
     Engine::Input::Get().Release(0);
     Wait(0.2f);
   };
-  for (int on = 1; on < 4; ++on) {
-    hold();
-    EXPECT_EQ(Progress().ItemAbsoluteProgress, on);
-  }
+  hold();
+  EXPECT_EQ(Progress().ItemAbsoluteProgress, 1);
   hold();
   Wait(1);
   EXPECT_EQ(Progress().CrushedItemsCount, 1);
@@ -306,6 +305,17 @@ TEST_F(Visits, AStoppedBoardIsOver) {
   EXPECT_EQ(ended, 0);
   EXPECT_EQ(board.State(), GameState::None);
   EXPECT_EQ(board.Model().BlockCount(), 0);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
+TEST_F(Visits, TheLinearBoardAsksForNoMoreThanTheThingStillTakes) {
+  Progress().ItemCapacity = 54;
+  Progress().ItemAbsoluteProgress = 49;  // of a board that was lost
+  Progress().Conditions.Rubbers = {{-1, 2}, {0, 7}, {1, 7}, {2, 7}, {3, 5}};
+  auto visit = Come(LevelFlags::BlackHoles);
+  EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 5);
+  EXPECT_EQ(Progress().TargetRubbersCount, 54);
   Loop("BandChallenge").Fail();
   Wait(1);
 }
@@ -425,6 +435,24 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   Kill();
   begin().Forget();
   EXPECT_EQ(Progress().StackCount, 7) << "it comes again";
+}
+
+TEST(HalfPlayedBoard, BringsEachBandOnce) {
+  struct Case {
+    const char* what;
+    int gone, settled, booked, due;
+  };
+  for (auto& [what, gone, settled, booked, due] : {
+           Case{"nothing has happened", 0, 0, 0, 0},
+           {"all have landed", 3, 3, 3, 0},
+           {"one was on its way to the dish", 3, 2, 2, 1},
+           {"one has gone into a hole", 3, 3, 2, 0},
+           {"a gate has made four of one, another one flew", 2, 1, 4, 1},
+           {"the board is older than its last band", 2, 3, 3, -1},
+           {"and that one had ended in a hole", 2, 3, 0, 0},
+           {"all bands are back on the board", 0, 2, 5, -5},
+       })
+    EXPECT_EQ(Levels::StillDue({gone, settled, booked}), due) << what;
 }
 
 /// Its place on the screen is the same on all boards, and the camera keeps it free.

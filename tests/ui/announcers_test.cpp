@@ -99,7 +99,7 @@ TEST_F(Announcers, CheersGoRound) {
 TEST_F(Announcers, PraiseIsRare) {
   auto& praise = Clone<AnnouncersCommendableText>(
       R"({ "components": { "AnnouncersCommendableText": { "showChance": 1, "cooldown": 3 } },
-    "children": [{ "name": "Boom", "components": { "Rectangle": {}, "CanvasGroup": {}, "CommendableTextObject": {} } }] })");
+    "children": [{ "name": "Boom", "components": { "Rectangle": {}, "CommendableTextObject": {} } }] })");
   auto& text = *praise.Object().Find("Boom");
   auto isSeen = [&] {
     return text.transform.LocalScale().x > 0 && text.Get<Engine::CanvasGroup>().alpha > 0;

@@ -156,6 +156,20 @@ TEST_F(Thumb, AnotherFingerOnlyInterrupts) {
   EXPECT_LT(stick.Direction().y, -0.7f);
 }
 
+TEST_F(Thumb, AFingerThatComesAndRestsLeavesTheStickAlone) {
+  Press({0, 0});
+  Move({0, 0.8f});
+  Press({0, 0}, 1);
+  Move({0.05f, 0}, 1);
+  EXPECT_GT(stick.Direction().y, 0.7f);
+  Move({0.9f, 0}, 1);
+  EXPECT_GT(stick.Direction().x, 0.8f) << "it moves";
+  Move({0, 0.75f});
+  EXPECT_GT(stick.Direction().x, 0.8f) << "the other one trembles";
+  Release(1);
+  EXPECT_GT(stick.Direction().y, 0.7f);
+}
+
 TEST_F(Thumb, SnapsToEightDirections) {
   stick.SnapX = stick.SnapY = true;
   struct {

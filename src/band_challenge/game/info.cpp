@@ -60,20 +60,22 @@ int IProcessor::NextCapacity() const {
   return std::max(needed > 0 ? needed : CountNextBands(), 1);
 }
 
-void IProcessor::StartItem(int index) {
-  auto& next = NextItem();
+LinearColorBlocksConditions IProcessor::NextGoal() const {
+  int later = CrushedItemsCount - static_cast<int>(items.size());
+  LinearColorBlocksConditions conditions;
+  if (later < 0) conditions = LinearColorBlocksConditions(NextItem().Conditions);
+  if (later >= 0 && later < static_cast<int>(laterConditions.size()))
+    conditions = LinearColorBlocksConditions(laterConditions[static_cast<std::size_t>(later)]);
+  return conditions.AllRubbersIsCollected() ? LinearColorBlocksConditions(RandomConditions()) : conditions;
+}
+
+void IProcessor::StartItem(int index, const LinearColorBlocksConditions& goal) {
   ItemIndex = index;
   ItemAbsoluteProgress = 0;
   ItemCapacity = NextCapacity();
-  int later = CrushedItemsCount - static_cast<int>(items.size());
-  LinearColorBlocksConditions conditions;
-  if (later < 0) conditions = LinearColorBlocksConditions(next.Conditions);
-  if (later >= 0 && later < static_cast<int>(laterConditions.size()))
-    conditions = LinearColorBlocksConditions(laterConditions[static_cast<std::size_t>(later)]);
-  if (conditions.AllRubbersIsCollected()) conditions = LinearColorBlocksConditions(RandomConditions());
-  Conditions = conditions;
-  TurnsCount = conditions.Turns;
-  TargetRubbersCount = conditions.GetAllRubbersCount();
+  Conditions = goal;
+  TurnsCount = goal.Turns;
+  TargetRubbersCount = goal.GetAllRubbersCount();
   ColorBlocksState = {};
 }
 
@@ -86,7 +88,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     StackCount.Subscribe(Token(), [](int count) { SharedData::SoftRubbers = count; });
     CrushedItemsCount = std::max(Saver().Deserialize<int>(crushedKey), 0);
     StackCount.Set(std::max(Saver().Deserialize<int>(stackKey), 0));
-    if (!Saver().Has<int>(indexKey)) return StartItem(0);
+    if (!Saver().Has<int>(indexKey)) return StartItem(0, NextGoal());
     ItemIndex = std::clamp(Saver().Deserialize<int>(indexKey), -1, static_cast<int>(items.size()) - 1);
     constexpr int most = 200;  // more bands than anything takes
     ItemAbsoluteProgress = std::clamp(Saver().Deserialize<int>(progressKey), 0, most);

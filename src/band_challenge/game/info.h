@@ -48,8 +48,10 @@ class IProcessor : public IModuleProcessor<> {
   /// What the next thing takes: that depends on how many have burst, not on which one the player chooses.
   const ItemModel& NextItem() const;
   int NextCapacity() const;
+  /// Of the linear board. It may be another one each time.
+  ColorBlocks::Linear::LinearColorBlocksConditions NextGoal() const;
   /// A new thing begins without bands, with its goal and its turns.
-  void StartItem(int index);
+  void StartItem(int index, const ColorBlocks::Linear::LinearColorBlocksConditions& goal);
   /// The thing on the stage has burst, and left hammers.
   virtual void CrushItem(int /*hammers*/) {}
   /// Those that wait for the player, who gets them now: the caller books them, which also saves this.

@@ -42,7 +42,7 @@ class ItemSelector : public ActivatableProcessorBase<IActivatableProcessor<>> {
   void Place(float position);
   float Last() const { return static_cast<float>(std::max<std::size_t>(_items.size(), 1) - 1); }
 
-  Vector3 betweenVector{0, 0, -4.4f};
+  Vector3 betweenVector{0, 0, -3.5f};
   float smoothAreaSize = 0.6f;
   FIELDS(betweenVector, smoothAreaSize)
 

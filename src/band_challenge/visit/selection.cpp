@@ -40,7 +40,8 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
   CancellationSource open(token);
   FillRow(Progress().items.size(), open.Token()).Forget();  // what is far from the middle
   HintWhenIdle(4, 5, open.Token()).Forget();
-  ShowPrices(open.Token()).Forget();
+  auto goal = Progress().NextGoal();
+  ShowPrices(AsksForGoal() ? goal.GetAllRubbersCount() : Progress().NextCapacity(), open.Token()).Forget();
   auto& shown = *Challenge().scrollScreen;
   auto track = [&](ButtonView& button, const char* event) {
     button.OnClickEvent.Subscribe(open.Token(), [&selector, event] {
@@ -63,7 +64,7 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
                                                  : Offer::ForFilm;
         },
         open.Token());
-    Progress().StartItem(co_await selection.Take(open.Token()));
+    Progress().StartItem(co_await selection.Take(open.Token()), goal);
   }
   Saver().Serialize(0, SaverKeys::RubberChallengeRewardedOfferCount);
   Saver().Serialize(0, SaverKeys::RubberChallengeGemsOfferCount);
@@ -71,11 +72,11 @@ Task<> VisitBase::SelectItem(CancellationToken token) {
 }
 
 /// Bands that the next thing takes, and hammers that the one in the middle pays.
-Task<> VisitBase::ShowPrices(CancellationToken token) {
+Task<> VisitBase::ShowPrices(int needed, CancellationToken token) {
   auto& shown = *Challenge().scrollScreen;
   auto& selector = *Stage().itemSelector;
   token.OnCancel([&shown] { HideAll(*shown.Needs, *shown.Pays); });
-  shown.Needs->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(Progress().NextCapacity());
+  shown.Needs->SetupShowMax(false).SetupMax(-1).SetupStartImmediately(needed);
   ShowInLoop(*shown.Needs);
   for (;;) {
     int current = selector.CurrentItemID(), hammers = HammersFor(current);

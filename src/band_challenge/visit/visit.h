@@ -38,6 +38,8 @@ class VisitBase : public Loop, OfferBase {
   virtual UniversalCounter& CarriedCounter() const { return *Counters().RubbersCounter; }
   virtual bool ShowsCount() const { return true; }
   virtual bool HasBoard() const { return false; }
+  /// The thing takes what the goal of the linear board adds up to.
+  virtual bool AsksForGoal() const { return false; }
   virtual bool HopsWhenIdle() const { return true; }
   /// Says what is to be done there.
   virtual Task<> ShowItem(CancellationToken token);
@@ -65,7 +67,7 @@ class VisitBase : public Loop, OfferBase {
   Task<Outcome> PlayPasses(CancellationToken token);
   Task<> SelectItem(CancellationToken token);
   static Task<> FillRow(std::size_t count, CancellationToken token);
-  Task<> ShowPrices(CancellationToken token);
+  Task<> ShowPrices(int needed, CancellationToken token);
   void LoadItem();
   int HammersFor(int item) const;
   Task<> Crush(CancellationToken token);

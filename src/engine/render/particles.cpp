@@ -153,7 +153,7 @@ void ParticleSystem::Prepare(const Camera& camera) {
   auto& emitter = *_emitter;
   auto& colors = _colorOverLife ? *_colorOverLife : emitter.colorOverLife;
   double now = FrameLoop::Get().Now();
-  auto view = camera.Object().transform.Rotation();
+  auto view = (emitter.liesFlat ? Object() : camera.Object()).transform.Rotation();
   Vector3 right = view * Vector3(1, 0, 0), up = view * Vector3(0, 1, 0), toViewer = view * Vector3(0, 0, -1);
   auto toWorld = emitter.isInWorld ? Matrix(1) : Object().transform.ToWorld();
   float scale = emitter.isInWorld ? 1 : glm::length(Vector3(toWorld[0]));

@@ -35,10 +35,11 @@ struct Emitter {
   float stretch = 0;      // along its way, in seconds of its speed
   Range tumbling;         // how often a second it turns over, as paper does
   bool isInWorld = true;  // stays where it was born when the emitter moves on
+  bool liesFlat = false;  // across the emitter's forward axis; else it faces the viewer
 
   FIELDS(duration, isLooping, delay, rate, burst, most, shape, size, angle, lifetime, speed, startSize,
          startRotation, spin, gravity, drag, colors, colorOverLife, sizeOverLife, stretch, tumbling,
-         isInWorld)
+         isInWorld, liesFlat)
 };
 
 /// Small pictures that fly. They cost next to nothing while nobody draws them.

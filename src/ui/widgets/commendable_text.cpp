@@ -19,13 +19,12 @@ void CommendableTextObject::Show(const CommendableTimes& times) {
   HideImmediate();
   auto& settings = *_settings;
   auto& transform = Object().transform;
-  auto& group = Object().Get<Engine::CanvasGroup>();
   _animation =
       Engine::Sequence::New()
           .Append(
               Engine::ScaleTo(transform, 1, Or(times.show, settings.showDuration)).SetEase(settings.showEase))
           .AppendInterval(Or(times.hold, settings.waitingDuration))
-          .Append(TweenTo(group, &Engine::CanvasGroup::alpha, 0, Or(times.hide, settings.hideDuration))
+          .Append(Engine::ScaleTo(transform, 0, Or(times.hide, settings.hideDuration))
                       .SetEase(settings.hideEase));
 }
 
@@ -37,7 +36,6 @@ void CommendableTextObject::Hide(float seconds) {
 void CommendableTextObject::HideImmediate() {
   StopAnimation();
   Object().transform.SetLocalScale(0);
-  Object().Get<Engine::CanvasGroup>().alpha = 1;
 }
 
 void CommendableText::OnCreate() {

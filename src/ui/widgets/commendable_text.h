@@ -1,10 +1,9 @@
 #pragma once
 
 #include "engine/tween/tween.h"
-#include "engine/ui/canvas.h"
 #include "framework/module.h"
 
-// Prepared words of praise, one of which pops in, stays and fades:
+// Prepared words of praise, one of which pops in, stays and shrinks away:
 //
 //   "CommendableText": { "settings": { "waitingDuration": 0.8 } }        // those below it are its texts
 //
@@ -18,7 +17,7 @@ struct CommendableTextSettings {
   Engine::Ease showEase = Engine::Ease::OutBack;
   float waitingDuration = 0.8f;
   float hideDuration = 0.3f;
-  Engine::Ease hideEase = Engine::Ease::OutQuad;
+  Engine::Ease hideEase = Engine::Ease::InBack;
   FIELDS(showDuration, showEase, waitingDuration, hideDuration, hideEase)
 };
 

@@ -14,12 +14,16 @@ void Joystick::OnInit() {
   Release();
 }
 
-// The newest finger steers, as an older one may be a palm that rests there. When it is lifted, the one before it
-// steers again, from where the stick was for it.
+// The finger that moved last steers, as another one may be a palm that rests there. When it is lifted, the one
+// before it steers again, from where the stick was for it.
 
 void Joystick::PointerDown(const Engine::PointerEvent& event) {
-  _fingers.push_back({event.finger, event.position, background->AnchoredPosition()});
+  _fingers.push_back({event.finger, event.position, background->AnchoredPosition(), event.position});
   Follow();
+  if (_fingers.size() > 1 && _input == Vector2(0)) {  // it pushes the stick nowhere
+    std::swap(_fingers.back(), _fingers[_fingers.size() - 2]);
+    Follow();
+  }
   Clicked.Raise();
 }
 void Joystick::PointerUp(const Engine::PointerEvent& event) {
@@ -27,9 +31,22 @@ void Joystick::PointerUp(const Engine::PointerEvent& event) {
   _fingers.empty() ? Release() : Follow();
 }
 void Joystick::Drag(const Engine::PointerEvent& event) {
-  for (auto& finger : _fingers)
-    if (finger.id == event.finger) finger.position = event.position;
+  for (std::size_t i = 0; i < _fingers.size(); ++i) {
+    auto& finger = _fingers[i];
+    if (finger.id != event.finger) continue;
+    finger.position = event.position;
+    constexpr float tremble = 0.2f;  // in radii
+    float radius = background->Size().x / 2 * Engine::Canvas::Of(Object()).ScaleFactor();
+    if (glm::distance(finger.position, finger.rest) > tremble * radius) TakeOver(i);
+    break;
+  }
   if (IsHeld()) Follow();
+}
+void Joystick::TakeOver(std::size_t finger) {
+  if (finger + 1 == _fingers.size()) return;
+  std::rotate(_fingers.begin() + static_cast<std::ptrdiff_t>(finger),
+              _fingers.begin() + static_cast<std::ptrdiff_t>(finger) + 1, _fingers.end());
+  for (auto& other : _fingers) other.rest = other.position;
 }
 
 /// As seen from the middle of the background, in its radii.

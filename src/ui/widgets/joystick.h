@@ -57,14 +57,16 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
 
  private:
   void Follow();
+  void TakeOver(std::size_t finger);
   void Release();
 
   float handleRange = 1, deadZone = 0;  // in radii of the background
   struct Finger {
     int id;
     Vector2 position, middle;  // of the stick when it came
+    Vector2 rest;              // where it was when the last one took over
   };
-  std::vector<Finger> _fingers;  // the newest one last
+  std::vector<Finger> _fingers;  // the one that steers last
 };
 
 }  // namespace Vadirivu
