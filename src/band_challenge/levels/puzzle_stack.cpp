@@ -118,7 +118,7 @@ class PuzzleStackBase : public Loop {
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
     else if (gone == 0)  // an update has brought a new board, which has them all again
       Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
-    else if (int missed = gone - landed; missed != 0)
+    else if (int missed = std::max(gone - landed, WonLevel::IsPending() ? 0 : -landed); missed != 0)
       Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
   }
   /// After a restart of the program those that this board has brought still have their colours.
