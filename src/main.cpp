@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -254,9 +255,11 @@ static int PlayInWindow(const Options& options) try {
   Finish();
   return 0;
 } catch (const std::exception& error) {
-  // Who has started it by an icon sees no terminal.
+  LogError("{}", error.what());
+  // Who has started it by an icon sees no terminal. Until he has read it, signals end the program as if nobody caught them.
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
-  throw;
+  return 1;
 }
 
 /// Whoever starts it by an icon is in some other folder: then the data lie beside the program, or where it was built.

@@ -42,6 +42,7 @@ class Payment final : public Controller {
     token.OnCancel([building = Ref(building)] { building->EmptyRing(); });
     co_await Delay(wait, token);
     auto currency = PurseOf(building.Currency());
+    Pace pace;
     for (int rest = std::clamp(building.Price() - building.Paid(), 0, Purse::Get(currency)); rest > 0;) {
       int chunk = RemoveMaxAllowedValue(rest);
       if (!Purse::Pay(currency, chunk)) break;
@@ -49,7 +50,7 @@ class Payment final : public Controller {
       building.AddPaid(chunk);
       Shop().SaveSoon();
       Send(building, chunk, Token()).Forget();
-      co_await Delay(0.1f, token);
+      co_await pace.Wait(0.1f, token);
     }
   }
 

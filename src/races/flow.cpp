@@ -100,13 +100,14 @@ class OfferRaces final : public Loop {
     CancellationSource open(t);
     ShowUntil(screen, open.Token());
     co_await screen.Show().WaitForEnd(t);
+    Pace pace;
     for (int joined = 0; joined < all;) {
       int until = std::min(joined + Random::Get().Int(10, 30), all);
       while (joined < until) {
         screen.SetCount(++joined, all);
-        co_await Delay(0.02f, t);
+        co_await pace.Wait(0.02f, t);
       }
-      co_await Delay(Random::Get().Float(0.2f, 0.5f), t);
+      co_await pace.Wait(Random::Get().Float(0.2f, 0.5f), t);
     }
     ShowInLoop(*screen.tapToContinueButton);
     co_await UIHelper::AsyncWaitForClick(t, *screen.tapToContinueButton);

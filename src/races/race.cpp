@@ -56,7 +56,7 @@ class Processor final : public ModuleProcessorBase<Race> {
     RunTick();
   }
 
-  bool IsUnlocked() const override { return IsPlayable(Rules()) && Level() >= Rules().UnlockLevel; }
+  bool IsUnlocked() const override { return CanBeJoined() && Level() >= Rules().UnlockLevel; }
   bool IsOfferDue() const override {
     if (!IsUnlocked() || (IsJoined() && !IsFinished())) return false;
     auto& rules = Rules();
@@ -64,14 +64,16 @@ class Processor final : public ModuleProcessorBase<Race> {
            Level() % rules.OfferShowPeriod == rules.UnlockLevel;
   }
 
+  bool CanBeJoined() const { return racers > 1 && IsPlayable(Rules()); }
   void Join() override {
+    if (!CanBeJoined()) return;
     auto now = DateTime::UtcNow();
     _state.Reset();
     for (int id = 1; id <= racers; ++id)
       _state.Racers.push_back(
           {.ParticipantId = id, .IsPlayer = id == 1, .LastLevelCompletedTimeTicks = now.ticks});
     _state.IsStarted = true;
-    _state.EndTimeInTicks = now.ticks + Duration();
+    _state.EndTimeInTicks = now.ticks + Rules().DurationInHours * DateTime::Hour;
     _lastSecond = -1;
     Save();
   }
@@ -84,7 +86,7 @@ class Processor final : public ModuleProcessorBase<Race> {
     Advance(now);  // who was faster, was there first
     _state.LastCompletedLevel = level;
     if (!HasReachedGoal()) {
-      auto& player = _state.Racers[static_cast<std::size_t>(Place() - 1)];
+      auto& player = Player();
       ++player.CurrentProgress;
       player.LastLevelCompletedTimeTicks = now;
       Sort();
@@ -100,7 +102,7 @@ class Processor final : public ModuleProcessorBase<Race> {
   void OnTick(float) override {
     if (!_state.IsStarted || _state.IsFinished) return;
     auto now = DateTime::UtcNow().ticks;
-    if (auto tooMuch = _state.EndTimeInTicks - now - Duration(); tooMuch > 0) TurnBack(tooMuch);
+    if (auto tooMuch = Player().LastLevelCompletedTimeTicks - now; tooMuch > 0) TurnBack(tooMuch);
     auto second = now < _state.EndTimeInTicks ? (_state.EndTimeInTicks - now) / DateTime::Second : over;
     if (second == _lastSecond) return;
     _lastSecond = second;
@@ -108,13 +110,13 @@ class Processor final : public ModuleProcessorBase<Race> {
     Ticked.Raise();
   }
 
-  /// The clock was wrong when it began, and would keep the others from moving until then.
+  /// The clock was wrong when the player joined or won a level, and would keep the others from moving until then.
   void TurnBack(std::int64_t ticks) {
     _state.EndTimeInTicks -= ticks;
     for (auto& racer : _state.Racers) racer.LastLevelCompletedTimeTicks -= ticks;
     Save();
   }
-  std::int64_t Duration() const { return Rules().DurationInHours * DateTime::Hour; }
+  Racer& Player() { return _state.Racers[static_cast<std::size_t>(Place() - 1)]; }
 
   void Update(std::int64_t now) {
     bool hasChanged = Advance(now);

@@ -51,7 +51,7 @@ void SetGems(RubberChestRewardState& state, int gems) {
 namespace Sprocklet::Distributor::RubberChestReward {
 
 bool ReplaceOwned(IProcessor& distributor, RubberChestRewardState& best) {
-  if (best.Type != RubberChestRewardType::RubberSkin || !Wardrobe::Has(best.Collection, best.SkinID))
+  if (best.Type != RubberChestRewardType::RubberSkin || Wardrobe::CanWin(best.Collection, best.SkinID))
     return false;
   best.Reset();
   distributor.FindBestReward(best);

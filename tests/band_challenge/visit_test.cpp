@@ -1,6 +1,7 @@
 #include "../puzzle/flow/flow.h"
 #include "band_challenge/blocks/board.h"
 #include "band_challenge/game/game.h"
+#include "band_challenge/levels/half_played.h"
 #include "band_challenge/screens/screens.h"
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
@@ -308,6 +309,17 @@ TEST_F(Visits, AStoppedBoardIsOver) {
   Wait(1);
 }
 
+TEST_F(Visits, TheLinearBoardAsksForNoMoreThanTheThingStillTakes) {
+  Progress().ItemCapacity = 54;
+  Progress().ItemAbsoluteProgress = 49;  // of a board that was lost
+  Progress().Conditions.Rubbers = {{-1, 2}, {0, 7}, {1, 7}, {2, 7}, {3, 5}};
+  auto visit = Come(LevelFlags::BlackHoles);
+  EXPECT_EQ(Progress().Conditions.GetAllRubbersCount(), 5);
+  EXPECT_EQ(Progress().TargetRubbersCount, 54);
+  Loop("BandChallenge").Fail();
+  Wait(1);
+}
+
 /// It asks for chains of three, so pairs are no move.
 TEST_F(Visits, TheLinearBoardAlwaysGoesOn) {
   ColorBlocks::BlocksState pairs{7, 7, {}};
@@ -423,6 +435,24 @@ TEST_F(Visits, ABoardTakesBackWhatItHasBrought) {
   Kill();
   begin().Forget();
   EXPECT_EQ(Progress().StackCount, 7) << "it comes again";
+}
+
+TEST(HalfPlayedBoard, BringsEachBandOnce) {
+  struct Case {
+    const char* what;
+    int gone, settled, booked, due;
+  };
+  for (auto& [what, gone, settled, booked, due] : {
+           Case{"nothing has happened", 0, 0, 0, 0},
+           {"all have landed", 3, 3, 3, 0},
+           {"one was on its way to the dish", 3, 2, 2, 1},
+           {"one has gone into a hole", 3, 3, 2, 0},
+           {"a gate has made four of one, another one flew", 2, 1, 4, 1},
+           {"the board is older than its last band", 2, 3, 3, -1},
+           {"and that one had ended in a hole", 2, 3, 0, 0},
+           {"all bands are back on the board", 0, 2, 5, -5},
+       })
+    EXPECT_EQ(Levels::StillDue({gone, settled, booked}), due) << what;
 }
 
 /// Its place on the screen is the same on all boards, and the camera keeps it free.

@@ -211,7 +211,7 @@ TEST_F(RacesTest, ARaceEndsByTimeAndCanBeJoinedAgain) {
   EXPECT_TRUE(start.IsVisible()) << "nobody asked how the last one ended, and the next one is due";
 }
 
-TEST_F(RacesTest, AFlightCostsNoTime) {
+TEST_F(RacesTest, NeitherAFlightNorAnUpdateCostsTime) {
   Join();
   auto left = FindRace(RaceKind::Duck).Remaining();
   setenv("TZ", "JST-9", 1);
@@ -219,6 +219,10 @@ TEST_F(RacesTest, AFlightCostsNoTime) {
   EXPECT_EQ(FindRace(RaceKind::Duck).Remaining(), left);
   unsetenv("TZ");
   tzset();
+  Duck() = RaceModel{1, 3, 4, {100, 50, 30}, 3600, 7200, 10};  // shorter from now on
+  Pass(0.1f);
+  EXPECT_EQ(FindRace(RaceKind::Duck).Remaining(), left);
+  EXPECT_EQ(Levels(Saved()), 0);
 }
 
 TEST_F(RacesTest, WhoComesTooLateGetsNoPrize) {

@@ -69,7 +69,7 @@ TEST_F(WardrobeTest, OlderSavesWearOneAgain) {
 TEST_F(WardrobeTest, ASkinOfAnotherVersionIsNeitherWornNorWon) {
   saver->Serialize(99, SaverKeys::GetCollectionSkinKey(Yellow));
   EXPECT_EQ(Wardrobe::Worn(Yellow), 0);
-  EXPECT_TRUE(Wardrobe::Has(Yellow, 99));
+  EXPECT_FALSE(Wardrobe::Has(Yellow, 99) || Wardrobe::CanWin(Yellow, 99));
 }
 
 TEST_F(WardrobeTest, KnowsWhatCanStillBeWon) {

@@ -30,18 +30,19 @@ void Board::OnReset() {
   StopGame();
 }
 
-void Board::StartGame(const BlocksState& saved) {
+void Board::StartGame(const BlocksState& saved, int leastBlocks) {
   StopGame();
+  int columns = std::min(std::max((leastBlocks - 1) / rowCount + 1, 5), columnCount);
   _state = GameState::InProgress;
-  _model.SetSize(rowCount, columnCount);
+  _model.SetSize(rowCount, columns);
   // One that the other kind of board has left would stand in a corner of this one.
-  if (saved.RowCount == rowCount && saved.ColumnCount == columnCount) _model.SpawnBlocks(saved);
-  if (!CanBeLost() && !_model.HasMove()) _model.SetSize(rowCount, columnCount);
+  if (saved.RowCount == rowCount && saved.ColumnCount == columns) _model.SpawnBlocks(saved);
+  if (!CanBeLost() && !_model.HasMove()) _model.SetSize(rowCount, columns);
   if (_model.BlockCount() == 0 || !CanBeLost()) _model.SpawnBlocks();
-  view->SetSize(rowCount, columnCount);
+  view->SetSize(rowCount, columns);
   std::vector<Block> blocks;
   for (int row = 0; row < rowCount; ++row)
-    for (int column = 0; column < columnCount; ++column)
+    for (int column = 0; column < columns; ++column)
       if (auto* block = _model.TryGetBlock({row, column})) blocks.push_back(*block);
   if (DropsIn())
     DropIn(blocks);

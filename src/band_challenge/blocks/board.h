@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "band_challenge/blocks/area_view.h"
 
 namespace Vadirivu::RubberChallenge::ColorBlocks {
@@ -20,8 +22,8 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   GameState State() const { return _state; }
   const AreaModel& Model() const { return _model; }
   AreaView& View() const { return *view; }
-  /// Without saved blocks it is a new one.
-  void StartGame(const BlocksState& saved);
+  /// Without saved blocks it is a new one. It needn't be wider than so many blocks ask for.
+  void StartGame(const BlocksState& saved, int leastBlocks = std::numeric_limits<int>::max());
   /// Also in the middle of a turn, which is then abandoned.
   void StopGame();
   bool IsTurning() const { return _isTurning; }
@@ -64,7 +66,7 @@ class Board : public ModuleProcessorBase<IModuleProcessor<>> {
   void CheckEnd();
 
   Ref<AreaView> view;
-  int rowCount = 7, columnCount = 7;
+  int rowCount = 7, columnCount = 7;  // at most
   FIELDS(view, rowCount, columnCount)
 
   GameState _state = GameState::None;

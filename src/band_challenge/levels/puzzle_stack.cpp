@@ -1,6 +1,8 @@
 #include "band_challenge/game/game.h"
+#include "band_challenge/levels/half_played.h"
 #include "engine/core/at_end.h"
 #include "engine/physics/physics.h"
+#include "puzzle/band/lines.h"
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
@@ -20,6 +22,11 @@ namespace Vadirivu::RubberChallenge::Levels {
 using namespace Tornquil::RemoteConfig;
 using VodavaVozazu::Rubber::CollectID, VodavaVozazu::LevelExtensions::AllRubbersCollected;
 namespace Band = VodavaVozazu::Rubber;
+
+int StillDue(const HalfPlayed& board) {
+  int due = board.gone == 0 ? -board.booked : board.gone - board.settled;
+  return std::max(due, -board.booked);
+}
 
 static auto MoveAside(Engine::Rectangle& button, const Vector2& offset) {
   auto place = button.AnchoredPosition();
@@ -102,24 +109,24 @@ class PuzzleStackBase : public Loop {
     co_return;
   }
 
-  /// The dish is all that the level pays. Bands that were on their way to it when the program was closed have
-  /// landed meanwhile; those that the saved board still holds will come again.
+  /// The dish is all that the level pays, and what it has from this board is saved beside it.
   void Resume() {
-    auto gone = static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers,
-                                                       [](auto& band) { return !band->HasActivePoints(); }));
-    int landed = Saver().Deserialize(landedKey, 0);
     auto away = ThrownAway();
-    landed += static_cast<int>(std::ranges::count_if(VodavaVozazu::Board().rubbers, [&](auto& band) {
-      return !band->HasActivePoints() && std::ranges::count(away, band->GetID());
-    }));
+    HalfPlayed board{.settled = Saver().Deserialize(landedKey, 0),
+                     .booked = Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)};
+    for (auto& band : VodavaVozazu::Board().rubbers) {
+      if (band->HasActivePoints()) continue;
+      ++board.gone;
+      board.settled += static_cast<int>(std::ranges::count(away, band->GetID()));
+    }
+    // A won board gives nothing back, even if an update has put a smaller one in its place.
+    if (WonLevel::IsPending()) board.settled = std::min(board.settled, board.gone);
     Saver().Serialize(std::vector<int>(), thrownAwayKey);
-    Saver().Serialize(gone, landedKey);  // before `Book` saves
-    if (WonLevel::Take("Bands"))
+    Saver().Serialize(board.gone, landedKey);
+    if (WonLevel::Take("Bands"))  // it begins
       Saver().Serialize(0, SaverKeys::RubbersCollectedOnLevel);
-    else if (gone == 0)  // an update has brought a new board, which has them all again
-      Book(-Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0));
-    else if (int missed = std::max(gone - landed, WonLevel::IsPending() ? 0 : -landed); missed != 0)
-      Book(std::max(missed, -Saver().Deserialize(SaverKeys::RubbersCollectedOnLevel, 0)));
+    else
+      Book(StillDue(board));
   }
   /// After a restart of the program those that this board has brought still have their colours.
   static void Refill(int carried) {
@@ -154,14 +161,26 @@ class PuzzleStackBase : public Loop {
     namespace Rings = VodavaVozazu::LevelText;
     auto last = band.path->ToActivePoints();
     if (last.empty()) return false;
-    for (float along = 0; along < Rings::throwLength; along += 0.1f)
+    for (float along = 0; along < Rings::throwLength; along += 0.1f) {
+      auto place = last[0]->Position() + way * along;
+      if (BouncesAt(band, place)) return false;
       for (auto& zone : VodavaVozazu::Board().zones) {
         auto* mouth = zone->collider->Object().TryGet<Engine::Collider>();
-        if (mouth && mouth->IsWithin(last[0]->Position() + way * along, Rings::ringRadius))
+        if (mouth && mouth->IsWithin(place, Rings::ringRadius))
           return zone->Type() == VodavaVozazu::ZoneType::BlackHole ||
                  zone->view->SkinID() != band.view->collection->GetID();
       }
+    }
     return false;
+  }
+  /// Off a band of its own height, and hardly flies on.
+  static bool BouncesAt(const Band::IProcessor& band, const Vector3& place) {
+    using namespace Band::Physics;
+    constexpr float sameHeight = 0.05f;
+    return std::ranges::any_of(Lines(), [&](auto* line) {
+      return line->GetID() != band.GetID() && std::abs(line->height - Height(place)) < sameHeight &&
+             Distance(*line, OnBoard(place)) < VodavaVozazu::LevelText::ringRadius + line->radius;
+    });
   }
   static std::vector<int> ThrownAway() { return Saver().Deserialize(thrownAwayKey, std::vector<int>()); }
   static void NoteThrownAway(const Band::IProcessor& band, bool isFlying) {

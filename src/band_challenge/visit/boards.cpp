@@ -238,7 +238,9 @@ class OnDefaultBoard final : public OnBoard {
   bool IsDone() const override { return Earned() >= Thing().RubbersNeed(); }
 
   void BeforePass() override {
-    board->StartGame(Progress().ColorBlocksState);
+    // With so few to spare it matters which ones burst first; who doesn't mind still wins more often than not.
+    constexpr int spare = 9;
+    board->StartGame(Progress().ColorBlocksState, Thing().RubbersNeed() + spare);
     Progress().ColorBlocksState = board->Model().GetState();
     Progress().Save();
   }
@@ -269,7 +271,13 @@ class OnLinearBoard final : public OnBoard {
 
   void Begin() override {
     OnBoard::Begin();
-    Progress().TargetRubbersCount = Thing().RubbersCount() + Progress().Conditions.GetAllRubbersCount();
+    // What another kind of visit has put on the thing counts, too: then any bands will do for the rest.
+    int on = Thing().RubbersCount(), target = on + Progress().Conditions.GetAllRubbersCount();
+    if (target > std::max(Progress().TargetRubbersCount, Progress().ItemCapacity)) {
+      target = std::max(Progress().ItemCapacity, on + 1);
+      Progress().Conditions.Rubbers = {{-1, target - on}};
+    }
+    Progress().TargetRubbersCount = target;
     Thing().SetRubbersNeedCount(Progress().TargetRubbersCount);
     board->OnStartTurn.Subscribe(VisitToken(), [this] {
       --Progress().TurnsCount;

@@ -40,8 +40,9 @@ Task<bool> OfferBase::PlayOffer(Look look, Ref<RubberChallengeOffer> shown, Ref<
   for (;;) {
     auto terms = NextTerms();
     bool canPay = Purse::Get(Currency::Gems) >= terms.price;
-    auto goods = fmt::format("+{}<sprite=5>", terms.bands);
-    if (terms.turns > 0) goods = fmt::format("+{}<sprite=7> ", terms.turns) + goods;
+    constexpr auto bandIcon = "<sprite=5>", moveIcon = "<sprite=7>";
+    auto goods = fmt::format("+{}{}", terms.bands, bandIcon);
+    if (terms.turns > 0) goods = fmt::format("+{}{} ", terms.turns, moveIcon) + goods;
     film->SetupSign(isC ? "+" + std::to_string(terms.gems) : goods);
     buy->SetPurchaseText(goods).SetPriceText(std::to_string(terms.price));
     canPay ? buy->ShowActive() : buy->ShowInactive();

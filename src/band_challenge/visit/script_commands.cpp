@@ -127,7 +127,18 @@ Blocks Wander(const Blocks& group) {
   return best;
 }
 
-/// On the linear board a good player bursts what the goal asks for, and a bad one what it doesn't.
+/// How many could never burst any more if nothing else moved.
+int LoneBlocksAfter(AreaModel model, const Blocks& move) {
+  for (auto& block : move) model.Destroy(block.Cell);
+  model.Fall();
+  model.CleanEmptyColumns();
+  int lone = model.BlockCount();
+  for (auto& group : model.FindGroups()) lone -= static_cast<int>(group.size());
+  return lone;
+}
+
+/// A good player leaves few blocks alone, and on the linear board bursts what the goal asks for; a bad one does what
+/// doesn't help.
 Blocks ChooseMove(const Board& board, bool isGood) {
   Blocks best;
   double most = -1;
@@ -138,7 +149,8 @@ Blocks ChooseMove(const Board& board, bool isGood) {
     auto conditions = Progress().Conditions;
     int useful = 0;
     for (auto& block : move) useful += conditions.TryClampDifferentRubbers(block.Color, 1);
-    double value = board.Model().LeastGroup() < 3 ? -move[0].Cell.Row
+    double value = board.Model().LeastGroup() < 3 ? (isGood ? 100 - LoneBlocksAfter(board.Model(), move)
+                                                            : LoneBlocksAfter(board.Model(), move))
                    : isGood                       ? useful + 1
                                                   : 50 - useful * 5 - move.size();
     if (value > most || best.empty()) most = value, best = move;

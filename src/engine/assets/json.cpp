@@ -51,8 +51,8 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   bool string(std::string& value) override { return Add(Data::Kind::Text).text = std::move(value), true; }
   bool binary(binary_t&) override { return false; }
 
-  bool start_object(std::size_t) override { return _open.push_back(&Add(Data::Kind::Object)), true; }
-  bool start_array(std::size_t) override { return _open.push_back(&Add(Data::Kind::List)), true; }
+  bool start_object(std::size_t) override { return Open(Data::Kind::Object); }
+  bool start_array(std::size_t) override { return Open(Data::Kind::List); }
   bool end_object() override { return _open.pop_back(), true; }
   bool end_array() override { return _open.pop_back(), true; }
   bool key(std::string& name) override {
@@ -79,6 +79,11 @@ class Builder final : public nlohmann::json_sax<nlohmann::json> {
   }
   [[noreturn]] void Fail(const std::string& what) {
     throw DataError(_root.name + ":" + std::to_string(Line()) + ": " + what);
+  }
+  bool Open(Data::Kind kind) {
+    constexpr std::size_t deepest = 1000;  // who reads it later, needs a piece of the stack for each
+    if (_open.size() >= deepest) Fail("too many brackets are open");
+    return _open.push_back(&Add(kind)), true;
   }
   Data& Add(Data::Kind kind) {
     auto& data = _open.empty() ? _root : _open.back()->items.emplace_back();

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <cstdlib>
 #include <deque>
 #include <mutex>
 #include <optional>
@@ -15,6 +16,7 @@
 
 #include "engine/audio/recording.h"
 #include "engine/core/log.h"
+#include "engine/platform/application.h"
 
 // Sources only remember what they play. Once a frame the device brings what is heard in line with that.
 // Sounds are rendered on a thread of their own; if one is played before it is ready, it starts late, at the
@@ -102,6 +104,8 @@ class AudioDevice {
       wanted.insert(wanted.end(), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                                    ALC_SHORT_SOFT, ALC_FREQUENCY, Recording::SamplesPerSecond});
     } else {
+      // What volume controls call it.
+      setenv("PULSE_PROP_OVERRIDE", fmt::format("application.name='{}'", Application::name).c_str(), 0);
       _device = alcOpenDevice(nullptr);
     }
     wanted.push_back(0);

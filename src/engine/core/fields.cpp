@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <stdexcept>
 
 namespace Engine {
 
@@ -15,7 +16,9 @@ std::string_view TakeName(std::string_view& names) {
 static EnumValues::Value TakeValue(std::string_view& values, int& next) {
   auto name = TakeName(values);
   if (auto given = name.find(" = "); given != name.npos) {
-    std::from_chars(name.data() + given + 3, name.data() + name.size(), next);
+    auto [end, error] = std::from_chars(name.data() + given + 3, name.data() + name.size(), next);
+    if (error != std::errc() || end != name.data() + name.size())
+      throw std::logic_error("only a plain number can stand in \"" + std::string(name) + '"');
     name = name.substr(0, given);
   }
   return {name, next++};

@@ -40,6 +40,7 @@
   }
 
 /// An enumeration whose values data files call by their names: `NAMED_ENUM(Axis, None = -1, Left, Right)`.
+/// Only plain numbers can be given.
 #define NAMED_ENUM(Name, ...)                \
   enum class Name { __VA_ARGS__ };           \
   inline Engine::EnumValues ValuesOf(Name) { \

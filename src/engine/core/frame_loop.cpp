@@ -87,6 +87,13 @@ Delay::Delay(float seconds, CancellationToken token, bool isScaled)
   _end = (isScaled ? loop.Now() : loop.UnscaledNow()) + seconds - 1e-5;
 }
 
+Delay Pace::Wait(float seconds, CancellationToken token) {
+  auto& loop = FrameLoop::Get();
+  // What took longer than a frame was no wait of this row.
+  _last = std::max(_last, loop.Now() - loop.Delta()) + seconds;
+  return Delay(static_cast<float>(_last - loop.Now()), std::move(token));
+}
+
 bool Delay::IsOver() {
   auto& loop = FrameLoop::Get();
   return (_isScaled ? loop.Now() : loop.UnscaledNow()) >= _end;

@@ -141,4 +141,19 @@ class Delay : public FrameWait {
   double _end;
 };
 
+/// Waits that follow each other. Together they take as long on a slow device: several may end in one frame.
+///
+///   Pace pace;
+///   for (auto& coin : coins) {
+///     Send(coin);
+///     co_await pace.Wait(0.1f, token);
+///   }
+class Pace {
+ public:
+  Delay Wait(float seconds, CancellationToken token = {});
+
+ private:
+  double _last = FrameLoop::Get().Now();  // when the wait before was to end
+};
+
 }  // namespace Engine

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <set>
+#include <map>
 
 #include "engine/core/log.h"
 
@@ -28,7 +28,7 @@ bool Sync(const std::filesystem::path& path) {
   return isOk;
 }
 
-std::set<std::string> failed;  // what could not be written the last time
+std::map<std::string, std::string> failed;  // what could not be written the last time
 
 bool Write(const std::string& path, const std::string& content, bool waitsForDisk) {
   if (path.empty()) return false;
@@ -46,7 +46,7 @@ bool Write(const std::string& path, const std::string& content, bool waitsForDis
     failed.erase(path);
     return true;
   }
-  if (failed.insert(path).second)  // logged once, not every second
+  if (failed.insert_or_assign(path, content).second)  // logged once, not every second
     LogError("{} could not be written: nothing is kept", path);
   return false;
 }
@@ -74,6 +74,7 @@ bool SyncFile(const std::string& path) {
 }
 
 bool AreFilesKept() {
+  for (auto& [path, content] : std::map(failed)) Write(path, content, true);
   return failed.empty();
 }
 bool WriteFile(const std::string& path, const std::string& content) {

@@ -175,8 +175,6 @@ struct Graphics::TextureCopies : GpuResource {
     GLuint id;
     int width;
   };
-  /// More than one picture ever needs at once, or each frame would have to draw some anew.
-  static constexpr std::size_t most = 12;
   std::vector<Copy> copies;  // what was seen last stands last
   int version = -1;
 
@@ -306,7 +304,7 @@ GLuint Graphics::TextureOf(const Texture& texture, int pictureWidth) {
     return copies.copies[0].id;
   }
   if (copies.version != texture._version) copies.Drop();
-  if (copies.copies.size() >= TextureCopies::most) copies.DropOldest();
+  if (copies.copies.size() >= Texture::mostWidths) copies.DropOldest();
   copies.version = texture._version;
   auto levels = texture.Take(pictureWidth);
   copies.copies.push_back(

@@ -1,9 +1,15 @@
 #include "engine/render/outline.h"
 
+// clang-format off: nobody could take epoxy after the other
+#include <epoxy/gl.h>
+#include <GL/glu.h>
+// clang-format on
+
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
-#include <limits>
+#include <memory>
 #include <numbers>
 
 namespace Engine {
@@ -181,57 +187,37 @@ float Area(const Outline& outline) {
   return twice / 2;
 }
 
-/// Cuts off ear by ear: a corner whose triangle holds no other point. Holes first get a bridge to the line
-/// around them.
 std::vector<std::uint16_t> Triangulate(const std::vector<Outline>& outlines) {
-  std::vector<Vector2> points;
-  for (auto& outline : outlines) points.insert(points.end(), outline.begin(), outline.end());
+  struct Drawn {
+    std::vector<std::array<double, 3>> points;
+    std::vector<std::uint16_t> triangles;
+  } drawn;
+  for (auto& outline : outlines)
+    for (auto& point : outline) drawn.points.push_back({point.x, point.y, 0});
 
-  std::vector<std::uint16_t> line;
-  std::uint16_t next = 0;
-  for (auto& outline : outlines) {
-    std::vector<std::uint16_t> own(outline.size());
-    for (auto& index : own) index = next++;
-    if (line.empty()) {
-      line = own;
-      continue;
-    }
-    // The shortest bridge crosses nothing.
-    std::size_t from = 0, to = 0;
-    float best = std::numeric_limits<float>::max();
-    for (std::size_t i = 0; i < line.size(); ++i)
-      for (std::size_t k = 0; k < own.size(); ++k)
-        if (float distance = glm::distance(points[line[i]], points[own[k]]); distance < best)
-          best = distance, from = i, to = k;
-    std::ranges::rotate(own, own.begin() + static_cast<std::ptrdiff_t>(to));
-    own.push_back(own.front());
-    own.push_back(line[from]);
-    line.insert(line.begin() + static_cast<std::ptrdiff_t>(from) + 1, own.begin(), own.end());
-  }
-
-  auto turn = [&](std::uint16_t a, std::uint16_t b, std::uint16_t c) {
-    auto u = points[b] - points[a], v = points[c] - points[b];
-    return u.x * v.y - u.y * v.x;
+  std::unique_ptr<GLUtesselator, decltype(&gluDeleteTess)> tess(gluNewTess(), gluDeleteTess);
+  auto listen = [&](GLenum what, auto listener) {
+    gluTessCallback(tess.get(), what, reinterpret_cast<void (*)()>(listener));
   };
-  std::vector<std::uint16_t> triangles;
-  while (line.size() >= 3) {
-    std::size_t best = line.size();
-    for (std::size_t i = 0; i < line.size() && best == line.size(); ++i) {
-      auto a = line[(i + line.size() - 1) % line.size()], b = line[i], c = line[(i + 1) % line.size()];
-      if (turn(a, b, c) <= 0) continue;
-      bool isEar = std::ranges::none_of(line, [&](auto point) {
-        auto& p = points[point];
-        if (p == points[a] || p == points[b] || p == points[c]) return false;
-        return turn(a, b, point) >= 0 && turn(b, c, point) >= 0 && turn(c, a, point) >= 0;
+  listen(
+      GLU_TESS_VERTEX_DATA, +[](void* point, void* drawn) {
+        auto& [points, triangles] = *static_cast<Drawn*>(drawn);
+        triangles.push_back(static_cast<std::uint16_t>((static_cast<double*>(point) - points[0].data()) / 3));
       });
-      if (isEar) best = i;
-    }
-    if (best == line.size()) best = 0;  // a flat rest, or a line that crosses itself
-    auto a = line[(best + line.size() - 1) % line.size()], c = line[(best + 1) % line.size()];
-    triangles.insert(triangles.end(), {a, line[best], c});
-    line.erase(line.begin() + static_cast<std::ptrdiff_t>(best));
+  // Where lines cross each other, one of their points serves.
+  listen(GLU_TESS_COMBINE, +[](const double*, void** near, const float*, void** point) { *point = near[0]; });
+  listen(GLU_TESS_EDGE_FLAG, +[](GLboolean) {});  // with it come triangles alone, no strips and fans
+
+  gluTessNormal(tess.get(), 0, 0, 1);
+  gluTessBeginPolygon(tess.get(), &drawn);
+  for (auto* point = drawn.points.data(); auto& outline : outlines) {
+    gluTessBeginContour(tess.get());
+    for (std::size_t i = 0; i < outline.size(); ++i, ++point)
+      gluTessVertex(tess.get(), point->data(), point->data());
+    gluTessEndContour(tess.get());
   }
-  return triangles;
+  gluTessEndPolygon(tess.get());
+  return std::move(drawn.triangles);
 }
 
 }  // namespace Engine

@@ -189,6 +189,7 @@ bool Texture::IsDrawn(int width) const try {
                            isForAllSizes = width == 0] { return DrawLevels(source, drawn, isForAllSizes); });
   auto levels = draw.get_future();
   Drawers::Get().Add(std::move(draw));
+  if (_coming.size() >= mostWidths) _coming.erase(_coming.begin());
   _coming.push_back({width, std::move(levels)});
   return false;
 } catch (const std::exception&) {  // `Take` tells it, or does it without a thread

@@ -56,10 +56,12 @@ class Texture {
   /// view waits for them, and no frame does.
   static inline bool isDrawnAhead = false;
   static inline std::atomic<int> drawnNow = 0;  // so many
-  /// Begins to draw it, if nobody has.
+  /// Begins to draw it, if nobody has. Of many widths, as while a window is resized, the newest ones stay.
   bool IsDrawn(int width = 0) const;
   /// For the graphics card: the picture, then its smaller levels, if it is one for all sizes. Waits if it is being drawn.
   std::vector<Pixels> Take(int width = 0) const;
+  /// More than one picture ever needs at once, or each frame would have to draw some anew.
+  static constexpr std::size_t mostWidths = 12;
   /// Whether a picture drawn so wide will do for another width.
   static bool Serves(int drawn, int width) {
     return drawn == width || (width > 0 && drawn >= width && 2 * drawn <= 3 * width);

@@ -20,6 +20,7 @@ void AddZones(const Level::IProcessor& level, std::vector<Foresight::Zone>& zone
     if (zone->mover->IsActive()) continue;  // nobody can tell where it will be
     auto& seen = zones.emplace_back(ToZone(*zone, zone->Size()));
     if (zone->Type() == ZoneType::Color) seen.home = zone->view->SkinID();
+    seen.isHole = zone->Type() == ZoneType::BlackHole;
   }
   for (auto& gate : level.gates) {
     if (gate->mover->IsActive()) continue;
@@ -95,6 +96,10 @@ int Outlook::FindHold(int band, const Rubber::Point::IProcessor& point) const {
 bool Outlook::ComesOff(const Rubber::IProcessor& band) const {
   int index = FindBand(band);
   return index < std::ssize(_bands) && _foresight.ComesOff(index);
+}
+bool Outlook::IsOutOfReach(const HittableTarget::IProcessor& target) const {
+  auto seen = std::ranges::find_if(_targets, [&](auto& each) { return each == target; });
+  return seen != _targets.end() && !_foresight.IsInLine(static_cast<int>(seen - _targets.begin()));
 }
 bool Outlook::IsWise(const Rubber::IProcessor& band, const Rubber::Point::IProcessor& point) {
   int index = FindBand(band);

@@ -15,6 +15,8 @@ class Outlook {
 
   /// The whole band would come off now, pin after pin.
   bool ComesOff(const Rubber::IProcessor& band) const;
+  /// No band that is left has two pins in line with it.
+  bool IsOutOfReach(const HittableTarget::IProcessor& target) const;
   /// All targets can still be hit, as far as anybody sees.
   bool CanWin() { return _foresight.CanWin(); }
   /// That stays so if the player lets go there.

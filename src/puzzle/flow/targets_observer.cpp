@@ -77,8 +77,9 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     Nod(playing.Token()).Forget();
     while (LevelExtensions::HasStandingTargets(Board())) {
       // A frame after the band, as it may hit in the very last moment.
-      if (std::exchange(isDoubtful, false))
-        if (auto* missed = FindMissed()) {
+      if (isDoubtful) {
+        isDoubtful = LevelExtensions::IsAnyOnItsWay(Board());
+        if (auto* missed = FindMissed(!isDoubtful)) {
           playing.Cancel();
           _isLost = true;
           co_await TellLoss(*missed, t);
@@ -86,6 +87,7 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
           Fail();
           co_return LoopResult::Failed;
         }
+      }
       co_await NextFrame(t);
     }
     co_await WaitUntil([] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
@@ -97,11 +99,16 @@ class Processor final : public ScreenLoopProcessorBase<AsyncLoop::IProcessor, Hi
     HideScreen();
   }
 
-  static Target* FindMissed() {
+  /// Of several of a kind one may be lost already, although a band can still hit another one. That shows when all rests.
+  static Target* FindMissed(bool isAtRest) {
     auto reachable = FindReachable();
     for (auto& target : Board().hittableTargets)
       if (target->view->IsActive() && !reachable.contains(static_cast<SkinType>(target->view->SkinID())))
         return &*target;
+    if (!isAtRest) return nullptr;
+    Outlook outlook(Board());
+    for (auto& target : Board().hittableTargets)
+      if (outlook.IsOutOfReach(*target)) return &*target;
     return nullptr;
   }
 

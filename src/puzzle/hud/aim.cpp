@@ -18,12 +18,12 @@ class JudgeAim final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     losses = {Puzzle().info->CurrentLevelNumber, static_cast<int>(Board().rubbers.size())};
     // A board that was left in its middle knows what it has lost.
-    if (PlayedLevel::Current().HasMoved()) losses.lost = Saver().Deserialize(lostKey, 0);
-    Saver().Serialize(losses.lost, lostKey);
+    if (PlayedLevel::Current().HasMoved()) losses.lost = Saver().Deserialize(SaverKeys::BandsLostOnLevel, 0);
+    Saver().Serialize(losses.lost, SaverKeys::BandsLostOnLevel);
     for (auto& band : Board().rubbers)
       band->provider->Collected.Subscribe(t, [](auto, int count, const auto&) {
         losses.lost += count <= 0;
-        Saver().Serialize(losses.lost, lostKey);
+        Saver().Serialize(losses.lost, SaverKeys::BandsLostOnLevel);
       });
     t.OnCancel([] {
       for (auto& word : {Hud().DoubleAnnouncer, Hud().WrongZoneAnnouncer, Hud().CorrectGateAnnouncer})
@@ -69,7 +69,6 @@ class JudgeAim final : public Loop {
     _hiding = Engine::DelayedCall(duration, [shown = Ref(word)] { shown->Hide(); });
   }
 
-  static constexpr const char* lostKey = "bands_lost_on_level";
   float border = 0.31f;   // of the screen's width, free on either side
   float duration = 0.9f;  // that a word stays
   FIELDS(border, duration)

@@ -54,9 +54,9 @@ Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
   struct Worth {
     bool isWise = false, comesOff = false;
     bool isAlone = false;      // nothing lets go together with it and gets caught
+    int bands = 0;             // that can still be brought home
     bool isForgiving = false;  // so it is at all pins of the band
     bool hasBegun = false;
-    int bands = 0;
     auto operator<=>(const Worth&) const = default;
   };
   Outlook outlook(level);
@@ -67,17 +67,20 @@ Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
     std::vector<std::pair<Rubber::Point::IProcessor*, Worth>> free;
     for (auto* point : rubber->path->ToActivePoints())
       if (CanHint(*rubber, *point))
-        free.push_back(
-            {point,
-             {.isWise = outlook.IsWise(*rubber, *point), .isAlone = !IsCaughtElsewhere(level, *point)}});
-    bool isForgiving =
-        std::ranges::all_of(free, [](auto& each) { return each.second.isWise && each.second.isAlone; });
+        free.push_back({point,
+                        {.isWise = outlook.IsWise(*rubber, *point),
+                         .isAlone = !IsCaughtElsewhere(level, *point),
+                         .bands = outlook.BandsAfter(*rubber, *point)}});
+    int bands = 0;
+    for (auto& each : free) bands = std::max(bands, each.second.bands);
+    bool isForgiving = std::ranges::all_of(free, [=](auto& each) {
+      return each.second.isWise && each.second.isAlone && each.second.bands == bands;
+    });
     for (auto& [point, worth] : free) {
       canLose |= !worth.isWise;
       worth.comesOff = outlook.ComesOff(*rubber);
       worth.isForgiving = isForgiving;
       worth.hasBegun = rubber->path->GetActivePointsCount() < std::ssize(rubber->path->Points());
-      worth.bands = outlook.BandsAfter(*rubber, *point);
       bestOfAll = std::max(bestOfAll, worth);
       if ((advice.band && worth <= best) || (camera && !IsInsideCamera(*rubber, *camera))) continue;
       best = worth;
@@ -86,9 +89,9 @@ Advice Find(const Level::IProcessor& level, const IMainCamera* camera) {
   }
   // Better none than one that leads astray, only because the right one can't be seen.
   if (std::tie(best.isWise, best.comesOff) < std::tie(bestOfAll.isWise, bestOfAll.comesOff)) return {};
-  if (!best.isWise && outlook.CanWin()) {
+  if (advice.band && outlook.CanWin()) {
     advice.drag = FindDrag(level);
-    if (!advice.drag) return {};  // the right pin is just being unlocked
+    if (!best.isWise && !advice.drag) return {};  // the right pin is just being unlocked
   }
   advice.matters = canLose && (best.isWise || advice.drag);
   return advice;
@@ -112,11 +115,13 @@ void Show(const Advice& advice, const CancellationToken& until) {
 }
 
 Task<> Lead(Advice advice, CancellationToken t) {
+  bool showsPin = static_cast<bool>(advice.point);
   while (advice.drag) {
     CancellationSource shown(t);
     Show(advice, shown.Token());
     co_await WaitUntil([] { return !FindDrag(Board()); }, t);
     advice = Find(Board());
+    if (!showsPin) advice.point = {};
   }
   if (advice.band) Show(advice, t);
 }
@@ -164,10 +169,11 @@ class OfferHints : public Loop {
         Now() + (Puzzle().info->CurrentLevelNumber <= lastEasyLevel ? easyHintDelay : firstHintDelay);
     co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
     auto& hands = Hands();
-    Ref rubber = Hints::Find(Board(), &MainCamera()).band;
-    if (hasMoved() || hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || !rubber) co_return;
+    auto advice = Hints::Find(Board(), &MainCamera());
+    if (hasMoved() || hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || !advice.band) co_return;
+    advice.point = {};
     CancellationSource shown(t);
-    Hints::Show({rubber}, shown.Token());
+    Hints::Lead(advice, shown.Token()).Forget();
     co_await WaitUntil(hasMoved, t);
   }
 

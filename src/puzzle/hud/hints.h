@@ -25,7 +25,7 @@ struct Advice {
 Advice Find(const Level::IProcessor& level, const IMainCamera* camera = nullptr);
 /// The band pulses, and a hand taps the pin if one is given, or shows what to drag.
 void Show(const Advice& advice, const CancellationToken& until);
-/// The same, and after the drag what comes next.
+/// The same, and after the drag what comes next: its pin only if there was one.
 Task<> Lead(Advice advice, CancellationToken t);
 
 /// One that comes free at whichever pin the player touches, or the missing one. Alone: nothing gets caught that lets go with it.

@@ -22,6 +22,13 @@ static const Fact hint("hint", [] {
 static Task<> Heed(Engine::Script::Words words) {
   std::mt19937 random(static_cast<unsigned>(Engine::Script::ToNumber(words[0])));
   co_await WaitFor([] { return LevelExtensions::HasActiveRubbers(Board()); }, 20, "no level is being played");
+  int lost = 0;  // to holes, wrong baskets and gates: those that travel take whom they meet
+  bool canForesee = std::ranges::none_of(Board().zones, [](auto& zone) { return zone->mover->IsActive(); }) &&
+                    std::ranges::none_of(Board().gates, [](auto& gate) { return gate->mover->IsActive(); });
+  CancellationSource watched;
+  for (auto& rubber : Board().rubbers)
+    rubber->provider->Collected.Subscribe(watched.Token(),
+                                          [&](auto, int count, const auto&) { lost += count < 1; });
   while (LevelExtensions::HasActiveRubbers(Board())) {
     Hints::Advice advice;  // a lock may just be opening
     co_await WaitFor([&] { return static_cast<bool>((advice = Hints::Find(Board())).band); }, 3,
@@ -43,6 +50,7 @@ static Task<> Heed(Engine::Script::Words words) {
     for (int i = 0; i < 10; ++i) co_await NextFrame();
     co_await WaitFor([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, 10, "a band never rests");
     if (LevelExtensions::AnyFail(Board())) throw Failure("the hint leads into a catch");
+    if (lost && canForesee) throw Failure("the hint gives a band away");
   }
   co_await WaitFor([] { return !LevelExtensions::HasStandingTargets(Board()); }, 3,
                    "the hint gives a target away");

@@ -4,6 +4,7 @@
 
 #include "engine/physics/physics.h"
 #include "puzzle/band/lines.h"
+#include "puzzle/level/foresight.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_text.h"
 
@@ -40,8 +41,16 @@ static bool IsNew(const std::vector<Vector3>& places, const Vector3& place) {
                               [&](auto& other) { return glm::distance(other, place) < freeSpaceRadius; });
 }
 
-std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
-                                    float beyond) {
+/// Of a ring that leaves the pin in that direction.
+static bool HitsTarget(const Level::IProcessor& level, const Vector3& pin, const Vector3& way) {
+  using Rules::OnBoard;
+  return std::ranges::any_of(level.hittableTargets, [&](auto& target) {
+    return WayTo(OnBoard(target->view->Position()), OnBoard(pin - way), OnBoard(pin)).has_value();
+  });
+}
+
+static std::vector<Vector3> FindPlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
+                                       float beyond, bool isBeforeTarget) {
   float right = std::numeric_limits<float>::max(), left = std::numeric_limits<float>::lowest();
   for (auto& each : level.rubbers)
     for (auto* point : each->path->ToActivePoints()) {
@@ -54,7 +63,9 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
     auto place = end.Position() + way * spawnOffset;
     place.x = 0;
     if (IsNew(places, place) && place.z > right - beyond && place.z < left + beyond &&
-        IsFree(level, place, band.GetID()) && IsPlainPin(LevelExtensions::FindPin(level, end)))
+        IsFree(level, place, band.GetID()) &&
+        (isBeforeTarget ? HitsTarget(level, end.Position(), way)
+                        : IsPlainPin(LevelExtensions::FindPin(level, end))))
       places.push_back(place);
   };
   for (auto& [from, to] : band.path->ToLines()) {
@@ -63,6 +74,11 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber
     add(*to, -way);
   }
   return places;
+}
+
+std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
+                                    float beyond) {
+  return FindPlaces(level, band, beyond, false);
 }
 
 /// Where a pin, a target or a hole comes along, or can be dragged: it would cover a pick-up.
@@ -110,12 +126,13 @@ static bool LeadsIntoHole(const Level::IProcessor& level, const Rubber::IProcess
 
 std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
   std::vector<Vector3> places, costly;
-  // The map has promised something: on a narrow board it lies a little beside the outermost pins.
-  for (float beyond : {0.f, 0.4f}) {
+  // The map has promised something. On a narrow board it lies a little beside the outermost pins; where each band is needed for a
+  // target, before that: to fetch it elsewhere would lose the level.
+  for (auto [beyond, isBeforeTarget] : {std::pair(0.f, false), {0.4f, false}, {0.4f, true}}) {
     if (!places.empty()) break;
     for (auto& band : level.rubbers) {
-      if (!band->targetsThatRubberCanHit.empty()) continue;  // to fetch a key with it would lose the level
-      for (auto& place : FindFreePlaces(level, *band, beyond))
+      if (band->targetsThatRubberCanHit.empty() == isBeforeTarget) continue;
+      for (auto& place : FindPlaces(level, *band, beyond, isBeforeTarget))
         if (IsNew(places, place)) {
           places.push_back(place);
           if (LeadsIntoHole(level, *band, place)) costly.push_back(place);

@@ -50,10 +50,12 @@ float LengthWithin(const std::vector<Vector2>& outline, const Line& line) {
   return std::max(to - from, 0.f) * glm::length(along);
 }
 
-bool IsWithin(const Foresight::Zone& zone, Vector2 place) {
+/// A ring whose middle is there touches the zone, or would do so if it was that wide.
+bool Meets(const Foresight::Zone& zone, Vector2 place, float radius) {
   auto way = place - zone.place;
-  return std::abs(glm::dot(way, zone.along)) < zone.size.x / 2 &&
-         std::abs(Cross(zone.along, way)) < zone.size.y / 2;
+  if (zone.isHole) return glm::length(way) < zone.size.x / 2 + radius;
+  Vector2 beside(std::abs(glm::dot(way, zone.along)), std::abs(Cross(zone.along, way)));
+  return glm::length(glm::max(beside - zone.size / 2.f, 0.f)) <= radius;
 }
 
 bool Holds(std::uint32_t held, std::size_t hold) {
@@ -203,7 +205,8 @@ bool Foresight::IsClear(const State& state, int band, const Flight& flight, cons
     return true;
   };
   for (auto& zone : _board.zones)
-    if (&zone != end && !isFree([&](Vector2 place) { return IsWithin(zone, place); })) return false;
+    if (&zone != end && !isFree([&](Vector2 place) { return Meets(zone, place, LevelText::ringRadius); }))
+      return false;
   for (int other = 0; other < std::ssize(_board.bands); ++other) {
     if (other == band || !state.held[other] ||
         std::abs(_board.bands[other].height - _board.bands[band].height) > 0.05f)
@@ -223,6 +226,13 @@ std::uint32_t Foresight::HitsOf(const State& state, int band, int from, int over
         }))
       hits |= 1u << shot.target;
   return hits;
+}
+
+bool Foresight::IsInLine(int target) const {
+  bool travels = std::ranges::any_of(_board.pins, [](auto& pin) { return !pin.way.empty(); });  // it may come
+  return travels || std::ranges::any_of(_shots, [=](auto& shots) {
+           return std::ranges::count(shots, target, &Shot::target);
+         });
 }
 
 bool Foresight::PointsAt(int band, int target) const {
@@ -332,8 +342,10 @@ int Foresight::WorthOf(const State& state, int band, int from, int over) const {
   for (auto& zone : _board.zones) {
     hasHome |= zone.home == color;
     if (zone.home >= 0 && zone.home != color) continue;
+    float radius = LevelText::ringRadius *
+                   (zone.home >= 0 || zone.change > 0 ? 0.5f : 1);  // wishes aren't met by a hair
     for (float part = 0; part < 1; part += 0.03f)
-      if (IsWithin(zone, start + way * part) && IsClear(state, band, {start, way * part}, &zone))
+      if (Meets(zone, start + way * part, radius) && IsClear(state, band, {start, way * part}, &zone))
         return std::max(zone.home >= 0 ? 1 : 1 + zone.change, 0);
   }
   return !hasHome;

@@ -49,6 +49,7 @@ class Foresight {
     Vector2 along{1, 0};  // of its width
     int change = -1;      // to how many bands a ring is worth
     int home = -1;        // of this colour
+    bool isHole = false;  // round
   };
   /// Only what is still there.
   struct Board {
@@ -67,6 +68,8 @@ class Foresight {
   bool IsWise(int band, int hold) { return CanWin(After(_start, band, hold)); }
   /// How many bands the player can bring home after that. Where neither holes nor gates change it, nobody counts.
   int BandsAfter(int band, int hold) const;
+  /// Some band has two pins left in line with it, whatever lies between.
+  bool IsInLine(int target) const;
   /// One of its two throws would hit: only of a band on two pins.
   bool PointsAt(int band, int target) const;
 

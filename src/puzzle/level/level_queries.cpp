@@ -77,15 +77,15 @@ bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel) {
                              [&](auto& rubber) { return isInPart(rubber) && IsInPlay(rubber); });
 }
 
-static std::int64_t frameOfAnswer = -1;
+static std::pair<const ILevel*, std::int64_t> answered;  // in which frame
 
 void ForgetAnswer() {
-  frameOfAnswer = -1;
+  answered = {};
 }
 bool AnyActivePoint(const ILevel& level) {
   static bool answer = false;
-  auto frame = Engine::FrameLoop::Get().Frame();
-  if (std::exchange(frameOfAnswer, frame) == frame) return answer;
+  std::pair asked(&level, Engine::FrameLoop::Get().Frame());
+  if (std::exchange(answered, asked) == asked) return answer;
 
   auto hasMoved = [](auto& point) {
     return !point->IsActive() || point->Has(Flags::Animated) || point->Has(Flags::Stuck);

@@ -81,7 +81,7 @@ class Finds final : public Tutorial {
             bool isNext = points.size() == 2 ? point == from : point != from && point != over;
             if (!isNext || !IsSeen(point->Position()) || !Hints::CanHint(*band, *point)) continue;
             if (!outlook) outlook.emplace(Board());
-            if (outlook->ComesOff(*band)) return *point;
+            if (outlook->ComesOff(*band) && outlook->IsWise(*band, *point)) return *point;
           }
         }
     }

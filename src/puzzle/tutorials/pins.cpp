@@ -52,11 +52,14 @@ class PinGroups final : public Tutorial {
         t);
   }
 
-  /// The first of which some pin would let its highest band go.
+  /// The first of which some pin would let its highest band go, and no target be lost by it.
   static std::vector<Ref<Pin::IProcessor>> FindGroup() {
     std::vector<Ref<Pin::IProcessor>> group;
-    auto free = std::ranges::find_if(Board().pins, [](auto& pin) {
-      return pin->GroupID() != -1 && Hints::CanHint(*TopOf(*pin).rubber, *TopOf(*pin).point);
+    Outlook outlook(Board());
+    auto free = std::ranges::find_if(Board().pins, [&](auto& pin) {
+      auto& top = TopOf(*pin);
+      return pin->GroupID() != -1 && Hints::CanHint(*top.rubber, *top.point) &&
+             outlook.IsWise(*top.rubber, *top.point);
     });
     if (free != Board().pins.end())
       std::ranges::copy_if(Board().pins, std::back_inserter(group), [&](auto& pin) {

@@ -19,16 +19,22 @@ static void Warn(Zone::IProcessor& zone, const CancellationToken& until) {
   until.OnCancel([zone = Ref(zone)] { zone->animator->tutorialAttention->Stop(); });
 }
 
-/// All holes blink until the first move.
+/// All holes blink until the first move. If that came too soon to see it, they will do so on the next board.
 class BlackHoles final : public Tutorial {
  public:
   BlackHoles() : Tutorial(SaverKeys::BlackholeTutorialAffectCount, LevelFlags::BlackHoles) {}
 
  private:
   Task<> Teach(CancellationToken t) override {
-    for (auto& zone : Board().zones)
-      if (zone->Type() == ZoneType::BlackHole) Warn(*zone, t);
-    co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(Board()); }, t);
+    constexpr double noticed = 0.5;
+    double begin = Engine::FrameLoop::Get().Now();
+    {
+      CancellationSource marks(t);
+      for (auto& zone : Board().zones)
+        if (zone->Type() == ZoneType::BlackHole) Warn(*zone, marks.Token());
+      co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(Board()); }, t);
+    }
+    if (Engine::FrameLoop::Get().Now() - begin < noticed) co_await WaitUntil([] { return false; }, t);
   }
 };
 static const NamedComponent<BlackHoles> blackHoles("Tutorial.BlackHoles");

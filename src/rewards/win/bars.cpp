@@ -68,7 +68,7 @@ class Skin final : public ModuleProcessorBase<IProcessor> {
   bool FindSkin() {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
     auto& skin = _state.Reward;
-    if (skin.SkinID >= 0 && !Wardrobe::Has(skin.Collection, skin.SkinID)) return true;
+    if (Wardrobe::CanWin(skin.Collection, skin.SkinID)) return true;
     _state.Reset();
     if (!rewards->FindReward(skin)) return false;
     Wardrobe::MarkInFiller(skin.Collection, skin.SkinID);

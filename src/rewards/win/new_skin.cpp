@@ -38,7 +38,7 @@ class SkinOpened final : public Loop {
     ToolKit::Deserialize(state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);
     auto& [collection, skin] = state.Reward;
     // He may have got it elsewhere since the program was closed here. The next bar begins with another one.
-    if (!state.IsOpened || skin < 0 || Wardrobe::Has(collection, skin)) co_return;
+    if (!state.IsOpened || !Wardrobe::CanWin(collection, skin)) co_return;
     auto& screen = Present(collection, skin, false, t);
     bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
     Wardrobe::Mark(collection, skin, State::Locked);

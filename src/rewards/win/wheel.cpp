@@ -18,7 +18,7 @@ class Wheel final : public ModuleProcessorBase<IProcessor> {
       // The player has got that skin elsewhere since, or it is one of another version.
       auto& prize = _state.Reward;
       if (prize.Type == RouletteRewardType::RubberSkin &&
-          Wardrobe::Has(prize.Rubber.Collection, prize.Rubber.SkinID)) {
+          !Wardrobe::CanWin(prize.Rubber.Collection, prize.Rubber.SkinID)) {
         rewards->FindReward(_state);
         Save();
       }

@@ -11,7 +11,7 @@ using Tornquil::Shop::SkinCollections;
 /// Of each colour. A new player has it, though nobody has written so.
 constexpr int freeSkin = 0;
 
-/// Other versions have other skins. Nobody can win those, or wear them.
+/// Other versions have other skins.
 static bool IsKnown(Wardrobe::CollectionType color, int skin) {
   return SkinCollections::Of(color).Find(skin).id >= 0;
 }
@@ -30,9 +30,11 @@ Wardrobe::State Wardrobe::Get(CollectionType color, int skin) {
   return Worn(color) == freeSkin ? State::Selected : State::Unlocked;
 }
 bool Wardrobe::Has(CollectionType color, int skin) {
-  if (!IsKnown(color, skin)) return true;
   auto state = Get(color, skin);
-  return state == State::Unlocked || state == State::Selected;
+  return IsKnown(color, skin) && (state == State::Unlocked || state == State::Selected);
+}
+bool Wardrobe::CanWin(CollectionType color, int skin) {
+  return IsKnown(color, skin) && !Has(color, skin);
 }
 int Wardrobe::Worn(CollectionType color) {
   int skin = Saver().Deserialize(SaverKeys::GetCollectionSkinKey(color), freeSkin);
@@ -50,7 +52,7 @@ void Wardrobe::Wear(CollectionType color, int skin) {
 }
 
 bool Wardrobe::Unlock(CollectionType color, int skin) {
-  if (Has(color, skin) || Get(color, skin) == State::ReadyToUnlock) return false;
+  if (!CanWin(color, skin) || Get(color, skin) == State::ReadyToUnlock) return false;
   Wear(color, skin);
   SkinUnlocked.Raise(color, skin);
   return true;
@@ -59,7 +61,7 @@ void Wardrobe::UnlockAll(int skin) {
   for (auto color : Tornquil::Shop::allCollections) Unlock(color, skin);
 }
 void Wardrobe::Mark(CollectionType color, int skin, State state) {
-  if (!Has(color, skin)) Write(color, skin, state);
+  if (CanWin(color, skin)) Write(color, skin, state);
 }
 
 bool Wardrobe::WasInFiller(CollectionType color, int skin) {

@@ -21,16 +21,17 @@ class Wardrobe {
 
   static State Get(CollectionType color, int skin);
   static bool Has(CollectionType color, int skin);
+  /// False for what he has, and for skins of another version.
+  static bool CanWin(CollectionType color, int skin);
   static int Worn(CollectionType color);
 
   /// He may wear a skin that he didn't have; then he has it.
   static void Wear(CollectionType color, int skin);
-  /// Unlocks and wears it, and raises the signals. False when he has it already, or can unlock it in the
-  /// shop.
+  /// Unlocks and wears it, and raises the signals. False when he can't win it, or can unlock it in the shop.
   static bool Unlock(CollectionType color, int skin);
   /// In all colours.
   static void UnlockAll(int skin);
-  /// Sets the state of a skin that he doesn't have. Does nothing if he has it.
+  /// Sets the state of a skin that he can win. Else it does nothing.
   static void Mark(CollectionType color, int skin, State state);
 
   /// The skin bar has led to it once, though perhaps it was declined.

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "engine/platform/application.h"
+#include "engine/scene/template.h"
 #include "toolkit/text.h"
 
 namespace Vadirivu::ToolKit {
@@ -17,7 +18,11 @@ void StateBase::VisitFields(Engine::FieldVisitor& visitor) {
   auto own = std::tuple(major, minor, patch);
 
   visitor.Fields("version", {version});
-  if (version != Version() && !ValidateStateVersion(version)) return Reset();
+  if (version != Version() && !ValidateStateVersion(version)) {
+    Engine::LogWarning("what is saved as {} has version {} and not {}: it is thrown away",
+                       Engine::NameOf(typeid(*this)), version, Version());
+    return Reset();
+  }
   visitor.Fields("major, minor, patch", {major, minor, patch});
   if (own != std::tuple(major, minor, patch) &&
       !ValidateApplicationVersion(running.major, running.minor, running.patch))

@@ -89,10 +89,11 @@ constexpr Key JigsawTutorialAffectCount = "jigsaw_tutorial_affect_count";
 constexpr Key TrackTutorialAffectCount = "track_tutorial_affect_count";
 constexpr Key ChainTutorialAffectCount = "chain_tutorial_affect_count";
 
-constexpr Key PuzzleHintCount = "puzzle_hint_count";  // int
-constexpr Key MissedBoard = "missed_board";           // int: on which the player last missed a target
-constexpr Key MissedCount = "missed_count";           // int: how often, until he wins it
-constexpr Key WonLevelRewards = "won_level_rewards";  // text: what was given for it
+constexpr Key PuzzleHintCount = "puzzle_hint_count";     // int
+constexpr Key MissedBoard = "missed_board";              // int: on which the player last missed a target
+constexpr Key MissedCount = "missed_count";              // int: how often, until he wins it
+constexpr Key BandsLostOnLevel = "bands_lost_on_level";  // int
+constexpr Key WonLevelRewards = "won_level_rewards";     // text: what was given for it
 constexpr Key WinScreenLimitedOfferState = "win_screen_limited_offer_state";  // record
 constexpr Key LevelStartedTracked = "level_started";                          // bool
 constexpr Key ChallengeStartedTracked = "challenge_started";                  // bool
@@ -107,9 +108,11 @@ constexpr Key DailyRewardState =
     "can_show_level_menu";  // record; the type keeps it apart from `CanShowLevelMenu`
 constexpr Key LastUnlockedPartKey = "last_unlocked_part";              // text
 constexpr Key SpecialEventButtonState = "special_event_button_state";  // record
-constexpr Key GiftBtnState = "gift_btn_state";                         // record
-constexpr Key CameraBackgroundID = "camera_background_id";             // int
-constexpr Key CameraBackgroundsCount = "camera_backgrounds_count";     // int
+constexpr Key SpecialEventSecondsLeft =
+    "special_event_seconds_left";                           // int: until it opens, or until it is over
+constexpr Key GiftBtnState = "gift_btn_state";              // record
+constexpr Key CameraBackgroundID = "camera_background_id";  // int
+constexpr Key CameraBackgroundsCount = "camera_backgrounds_count";  // int
 
 // Values kept per id.
 std::string GetChallengeStateKey(int challengeId);                   // int

@@ -1,5 +1,6 @@
 #include "ui/widgets/ads_button.h"
 
+#include "engine/core/at_end.h"
 #include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/sound/sounds.h"
@@ -17,9 +18,8 @@ void AdsButton::Offer(const std::string& placement, const CancellationToken& unt
 }
 Task<bool> AdsButton::AsyncWatch(CancellationToken token) {
   OnWatching.Raise(true);
-  bool isSeen = co_await OmbKitWrapper::AsyncShowRewarded(adsKey, std::move(token));
-  OnWatching.Raise(false);
-  co_return isSeen;
+  Engine::AtEnd end([this] { OnWatching.Raise(false); });
+  co_return co_await OmbKitWrapper::AsyncShowRewarded(adsKey, std::move(token));
 }
 
 AdsButton& AdsButton::SetupAdsType(AdsType type) {

@@ -55,6 +55,15 @@ TEST_F(Damage, OfAListCostsWhatComesAfterIt) {
   EXPECT_EQ(told.size(), 1u);
 }
 
+TEST_F(Damage, OfBracketsDoesntFillTheStack) {
+  Write("deep.json", R"([{ "center": [1, 0, 0] }, )" + std::string(400'000, '['));
+  std::vector<Bounds> list;
+  ReadData("deep.json", list);
+  ASSERT_FALSE(list.empty());
+  EXPECT_EQ(list[0].center.x, 1);
+  EXPECT_THAT(told, testing::Contains(testing::HasSubstr("deep.json:1: too many brackets")));
+}
+
 TEST_F(Damage, OfANumberLeavesItAsItWas) {
   Write("huge.json", R"({ "center": [1, 2e9, 3], "extents": [1, 1, 1] })");
   Bounds box(Vector3(5), Vector3(0));

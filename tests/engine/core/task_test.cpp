@@ -66,6 +66,21 @@ TEST(Task, DelaysCountScaledTimeAndTheFirstOfSeveralWins) {
   EXPECT_EQ(winner, 1);
 }
 
+TEST(Task, APaceDoesntDependOnTheLengthOfFrames) {
+  auto count = [](int& counted) -> Task<> {
+    Pace pace;
+    for (; counted < 100; ++counted) co_await pace.Wait(0.02f);
+  };
+  for (float frame : {1 / 60.f, 0.09f}) {
+    int counted = 0;
+    auto counting = count(counted);
+    for (float time = 0; time < 1; time += frame) FrameLoop::Get().RunFrame(frame);
+    EXPECT_NEAR(counted, 50, 5) << frame;
+    for (float time = 0; time < 1.1f; time += frame) FrameLoop::Get().RunFrame(frame);
+    EXPECT_TRUE(counting.IsDone());
+  }
+}
+
 TEST(Task, AFailureReachesWhoAwaitsItOrElseTheLog) {
   auto fail = []() -> Task<> {
     co_await NextFrame();

@@ -80,3 +80,14 @@ TEST_F(PreferencesTest, NoFileIsNeededAsLongAsTheOneBeforeIsThere) {
     EXPECT_EQ(preferences.Int("gems"), 40) << "what was damaged has pushed it out: " << length;
   }
 }
+
+TEST_F(PreferencesTest, WhatCouldNotBeWrittenIsTriedAgain) {
+  auto folder = this->folder + "/later";
+  WriteFile(folder, "in the way");
+  EXPECT_FALSE(WriteFile(folder + "/levels", "1 2 3"));
+  EXPECT_FALSE(AreFilesKept());
+  DeleteFile(folder);
+  EXPECT_TRUE(AreFilesKept());
+  EXPECT_EQ(ReadFile(folder + "/levels"), "1 2 3");
+  EXPECT_EQ(errors, 1);
+}

@@ -74,17 +74,30 @@ TEST(Shape, TellsWhatNoMeshCanBeAndGoesOn) {
 }
 
 TEST(Outline, TriangulatesRoundItsHoles) {
-  auto outlines = ReadOutlines("m0,0 10,0 0,10 -10,0z M2 2 v6 h6 v-6 z");
-  ASSERT_EQ(outlines.size(), 2u);
-  if (Area(outlines[0]) < 0) std::ranges::reverse(outlines[0]);
-  if (Area(outlines[1]) > 0) std::ranges::reverse(outlines[1]);
-  std::vector<Vector2> points;
-  for (auto& outline : outlines) points.insert(points.end(), outline.begin(), outline.end());
-  auto triangles = Triangulate(outlines);
-  float area = 0;
-  for (std::size_t i = 0; i < triangles.size(); i += 3)
-    area += Area({points[triangles[i]], points[triangles[i + 1]], points[triangles[i + 2]]});
-  EXPECT_NEAR(area, 100 - 36, 1e-3f);
+  struct Case {
+    const char* path;
+    float area;
+  };
+  for (auto [path, area] :
+       {Case{"m0,0 10,0 0,10 -10,0z M2 2 v6 h6 v-6 z", 100 - 36},
+        {"M0 0 h10 v20 h-10 z M2 2 v6 h6 v-6 z M2 12 v6 h6 v-6 z", 200 - 72},
+        {"M0 0 h20 v9 h-20 z M18 1 v7 h1 v-7 z M1 4 v1 h16 v-1 z M1 1 v1 h1 v-1 z M1 7 v1 h1 v-1 z",
+         180 - 25}}) {
+    auto outlines = ReadOutlines(path);
+    std::vector<Vector2> points;
+    for (auto& outline : outlines) {
+      if ((Area(outline) < 0) == (&outline == &outlines[0])) std::ranges::reverse(outline);
+      points.insert(points.end(), outline.begin(), outline.end());
+    }
+    auto triangles = Triangulate(outlines);
+    float covered = 0;
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+      float part = Area({points[triangles[i]], points[triangles[i + 1]], points[triangles[i + 2]]});
+      EXPECT_GE(part, 0);
+      covered += part;
+    }
+    EXPECT_NEAR(covered, area, 1e-3f) << path;
+  }
 }
 
 TEST(Spline, RunsAtConstantSpeedWhateverItsType) {

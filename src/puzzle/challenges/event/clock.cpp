@@ -26,7 +26,6 @@ void State::Load(ToolKit::ISaver& saver) {
 /// to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   static constexpr int seconds = 30;
-  static constexpr const char* leftKey = "special_event_seconds_left";  // until it opens, or until it is over
 
   void OnInit() override {
     using namespace Tornquil::RemoteConfig;
@@ -37,7 +36,10 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (!IsOffered()) co_return;
     ShowLook();
     while (IsOffered()) {
-      int left = _event.isInited ? std::clamp(Saver().Deserialize(leftKey, seconds), 0, seconds) : seconds;
+      int left =
+          _event.isInited
+              ? std::clamp(Saver().Deserialize(SaverKeys::SpecialEventSecondsLeft, seconds), 0, seconds)
+              : seconds;
       for (auto* timer : {&*Screen().Timer, &*Button().Timer})
         timer->SetTime(TimeSpan(left), {.hours = false, .doubleDigits = false}, false, false);
       if (!IsPassing()) {
@@ -50,14 +52,14 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       // The chest rocks when it comes, and as long as it is open: else the player would miss its short while.
       if (IsUnlocked() || left > seconds - 4) Button().EnableAttention(1);
       if (left > 0) {
-        Saver().Serialize(left - 1, leftKey);  // the next save keeps it
+        Saver().Serialize(left - 1, SaverKeys::SpecialEventSecondsLeft);  // the next save keeps it
       } else if (IsUnlocked()) {
         _event.state = SpecialEventState::Ended;
         _event.Save(Saver());
       } else {
         _event.state = SpecialEventState::Unlocked;
         _event.eventEndTime = DateTime::Now() + seconds * DateTime::Second;
-        Saver().Serialize(seconds, leftKey);
+        Saver().Serialize(seconds, SaverKeys::SpecialEventSecondsLeft);
         _event.Save(Saver());
         ShowLook();
       }
@@ -87,7 +89,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     _event.unlockTime = now + seconds * DateTime::Second;
     _event.eventEndTime = _event.unlockTime + seconds * DateTime::Second;
     _event.isInited = true;
-    Saver().Serialize(seconds, leftKey);
+    Saver().Serialize(seconds, SaverKeys::SpecialEventSecondsLeft);
     _event.Save(Saver());
   }
   void ShowLook() const {
