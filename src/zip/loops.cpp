@@ -164,11 +164,7 @@ class HintWhenIdle final : public Loop {
     auto isSolved = [] { return PlayedLevel::Current().IsSolved(); };
     while (!isSolved()) {
       co_await WaitUntil([&] { return isSolved() || now() > std::max(idleSince + first, hinted + next); }, t);
-      for (auto& zip : ZipGame().container->Zips())
-        if (!zip->IsUnlocked() && zip->BlockPoint() >= 1) {
-          zip->Beckon();
-          break;
-        }
+      Zip::BeckonNext(ZipGame().container->Zips());
       hinted = now();
     }
   }
