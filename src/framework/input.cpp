@@ -45,8 +45,10 @@ void TouchLayer::Process(std::span<const InputObjectData> registered, std::span<
     touch.End(false);
   }
 
-  for (auto& [data, isDown, isUp] : touches) {
-    auto& input = FindInput(inputs, data);
+  for (auto& [data, isDown, isUp, aim] : touches) {
+    auto meant = data;
+    if (aim) meant.WorldRay = *aim;
+    auto& input = FindInput(inputs, meant);
     auto known = std::ranges::find_if(_touches, hasFinger(data.TouchID));
     if (known == _touches.end()) {
       if (!isDown || isWithheld(data.TouchID)) continue;
@@ -54,7 +56,7 @@ void TouchLayer::Process(std::span<const InputObjectData> registered, std::span<
       known = _touches.insert(known, {data, hit, static_cast<bool>(hit), input.IsBlocking()});
     }
     known->data = data;
-    known->canClick = known->canClick && known->input == input;
+    known->canClick = known->canClick && !data.IsPalm && (known->input == input || !data.HasMoved);
     auto touch = *known;
     if (isUp) _touches.erase(known);
     if (isDown) touch.input->OnInputDown(data);
@@ -78,7 +80,8 @@ std::vector<TouchFrameData> CurrentTouches(const std::function<Engine::Ray(const
   std::vector<TouchFrameData> touches;
   for (auto& touch : Engine::Input::Get().Touches())
     if (touch.phase != TouchPhase::Cancelled)
-      touches.push_back({{touch.position, rayThrough(touch.position), touch.finger, isOverUI(touch.position)},
+      touches.push_back({{touch.position, rayThrough(touch.position), touch.finger, isOverUI(touch.position),
+                          touch.seconds, touch.hasMoved, touch.IsPalm()},
                          touch.phase == TouchPhase::Began,
                          touch.phase == TouchPhase::Ended});
   return touches;

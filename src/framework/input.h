@@ -6,7 +6,7 @@
 #include "framework/activatable.h"
 
 // Touches of things in the world. A finger belongs to the input that it came down on, for all its life; while
-// it stays on it, lifting it is a click.
+// it stays on it, lifting it is a click. So it is wherever it trembles a little, or the thing moves on below it.
 //
 //   class IProcessor : public IInputProcessor<InData> {};                // takes the touches
 //   class IProcessor : public IInputColliderProcessor<InData> {};        // says where they can be taken
@@ -24,6 +24,9 @@ struct InputData {
   Engine::Ray WorldRay;      // of the camera, through it
   int TouchID = -1;          // the finger
   bool IsOverUI = false;     // then nothing in the world is under it
+  float Seconds = 0;         // since it came down
+  bool HasMoved = false;     // further than a tap may
+  bool IsPalm = false;       // it only rests there
 };
 
 /// The hit with the smallest `ForwardDistance` takes the touch, and among equal ones that with the smallest
@@ -121,6 +124,7 @@ IInput& FindInput(std::span<const InputObjectData> inputs, const ToolKit::InputD
 struct TouchFrameData {
   ToolKit::InputData InputData;
   bool IsDown = false, IsUp = false;  // for the first or the last time
+  std::optional<Engine::Ray> Aim;     // of one that comes down, if it was meant for another place
 };
 
 /// Those of this frame as a camera sees them. A finger that the system took away is none.

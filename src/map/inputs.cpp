@@ -32,20 +32,16 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::LevelMenuElement); }
 
-  void OnInputDown(const InputData& touch) override {
+  void OnInputDown(const InputData&) override {
     Play(*scaleIn);
-    _from = ToViewport(touch);
-    _canClick = true;
+    _isHeld = true;
   }
   void OnInputDrag(const InputData& touch) override {
-    constexpr float farEnough = 0.005f;
-    if (!_canClick || glm::distance(_from, ToViewport(touch)) < farEnough) return;
-    _canClick = false;
-    Play(*scaleOut);
+    if (touch.HasMoved && std::exchange(_isHeld, false)) Play(*scaleOut);
   }
   void OnInputUp(const InputData&) override { Play(*scaleOut); }
   void OnInputClick(const InputData&) override {
-    if (_canClick) Data().clicked.Raise();
+    if (_isHeld) Data().clicked.Raise();
   }
 
  private:
@@ -58,8 +54,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     animator.Play();
   }
 
-  Vector2 _from{0};
-  bool _canClick = false;
+  bool _isHeld = false;
 };
 
 static const NamedComponent<Processor> input("Map.NodeInput");

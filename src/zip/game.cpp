@@ -39,7 +39,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     if (std::ranges::none_of(touches,
                              [this](auto& touch) { return touch.InputData.TouchID == _drag.Finger(); }))
       _drag.End();  // the system has taken the finger away
-    for (auto& [finger, isDown, isUp] : touches) {
+    for (auto& [finger, isDown, isUp, aim] : touches) {
       if (isDown && !finger.IsOverUI) _drag.Begin(finger);
       float distance;
       if (finger.WorldRay.Meets(Vector3(0), {1, 0, 0}, distance))

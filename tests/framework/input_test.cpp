@@ -38,8 +38,8 @@ struct Touches : testing::Test {
       inputs.push_back({*buttons[i], *shapes[i]});
     }
   }
-  void Play(float x, bool isDown = false, bool isUp = false, bool isWithheld = false) {
-    TouchFrameData touch{{{x, 0}, {}, 4}, isDown, isUp};
+  void Play(float x, bool isDown = false, bool isUp = false, bool isWithheld = false, bool hasMoved = true) {
+    TouchFrameData touch{{.TouchPosition = {x, 0}, .TouchID = 4, .HasMoved = hasMoved}, isDown, isUp};
     layer.Process(inputs, {&touch, 1}, [=](int) { return isWithheld; });
   }
   Engine::Scene scene;

@@ -249,11 +249,12 @@ void AreaView::PointerUp(const Engine::PointerEvent& event) {
   if (event.finger != _finger) return;
   Follow();
   _finger = -1;
-  // A quick stroke ends a little beyond the blocks. Whoever takes his finger further away gives the chain up.
+  // A quick stroke ends a little beyond the blocks. Whoever takes his finger further away gives the chain up, and so
+  // does the system when it takes the finger.
   auto point = ToCells(event.position);
   auto beyond =
       point ? *point - glm::clamp(*point, Vector2(0), Vector2(_columnCount, _rowCount)) : Vector2(2);
-  (glm::length(beyond) <= 1 ? OnPointerUpBlock : OnPointerUpOutside).Raise();
+  (glm::length(beyond) <= 1 && !event.isTakenAway ? OnPointerUpBlock : OnPointerUpOutside).Raise();
 }
 
 static const NamedComponent<AreaView> areaView("BandChallenge.Area");

@@ -26,7 +26,7 @@ bool Input::IsAnyDown() const {
 }
 
 void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
-  _told.push_back({finger, phase, position, position, {}});
+  _told.push_back({.finger = finger, .phase = phase, .position = position, .start = position});
 }
 int Input::NumberOf(int finger) {
   return isTouchScreen ? _numbers[finger] : finger;
@@ -55,6 +55,14 @@ void Input::Reset() {
   _letters.clear();
   _mouse = _nextMouse = Vector2(0);
   _wheel = _nextWheel = 0;
+}
+
+void Input::Judge(Touch& touch) const {
+  if (touch.phase != TouchPhase::Began) {
+    touch.seconds += FrameLoop::Get().UnscaledDelta();
+    touch.isAlone = touch.isAlone && std::ranges::count(_touches, TouchPhase::Began, &Touch::phase) == 0;
+  }
+  touch.hasMoved |= glm::distance(touch.position, touch.start) > Screen::Get().TapReach();
 }
 
 /// A finger that taps trembles a little, which keeps nobody waiting.
@@ -92,6 +100,7 @@ void Input::BeginFrame() {
       _mouse = _nextMouse = told.position;
   }
   _told = std::move(later);
+  for (auto& touch : _touches) Judge(touch);
   for (auto& letters : std::exchange(_letters, {})) Typed.Raise(letters);
 }
 

@@ -15,7 +15,13 @@ struct Touch {
   Vector2 position{0};  // pixels from the lower left of the screen
   Vector2 start{0};     // where it came down
   Vector2 moved{0};     // in this frame
+  float seconds = 0;    // since it began
+  /// Further than a finger that taps: it drags. Everything that is tapped asks this, and old hands tremble.
+  bool hasMoved = false;
+  bool isAlone = true;  // no other finger has come down since
   bool IsDown() const { return phase < TouchPhase::Ended; }
+  /// A hand that rests on the glass while others play.
+  bool IsPalm() const { return seconds >= 1 && !isAlone; }
 };
 
 /// What the fingers do. `Phase::Input` fixes it for the whole frame. The left mouse button is finger 0.
@@ -60,6 +66,7 @@ class Input {
  private:
   Input();
   void BeginFrame();
+  void Judge(Touch& touch) const;
   void Tell(int finger, TouchPhase phase, Vector2 position);
   int NumberOf(int finger);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/core/signal.h"
 #include "engine/core/vector.h"
 
@@ -14,6 +16,9 @@ class Screen {
   float Aspect() const { return _size.x / _size.y; }
   /// Never 0: 96 when it is unknown.
   float DotsPerInch() const { return _dotsPerInch; }
+  /// How far a finger that only taps may drift, in pixels. About as far as a pin is wide, since systems often don't know how fine
+  /// their screen is.
+  float TapReach() const { return std::max(0.15f * _dotsPerInch, 0.02f * _size.y); }
   /// Without notches and round corners. In a window that is wider than a phone, the game is played in the middle.
   Vector2 SafeMin() const { return _safeMin; }
   Vector2 SafeMax() const { return _safeMax; }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/core/task.h"
+#include "engine/core/vector.h"
 
 // A script plays the game in place of a player: a list of lines such as `press PlayButton`, one after the
 // other. Any part of the game adds words of its own, beside what they do:
@@ -42,6 +43,9 @@ std::string AllFacts();
 
 /// Reads a number among the words of a command, or throws a `Failure` that says so.
 float ToNumber(const std::string& word);
+
+/// Touches a place of the screen, as `hand` says.
+Task<> Tap(Vector2 place);
 
 /// Of the frames that are played, in seconds: `rate` changes it.
 float FrameLength();

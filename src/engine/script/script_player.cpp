@@ -26,19 +26,29 @@ Vector2 ToScreen(const std::string& x, const std::string& y) {
   return Vector2(ToNumber(x), ToNumber(y)) * Screen::Get().Size() / Vector2(540, 960);
 }
 
-Task<> TapAt(Vector2 point) {
-  Input::Get().Press(0, point);
-  co_await NextFrame();
-  co_await NextFrame();
-  Input::Get().Release(0);
-  co_await NextFrame();
-  co_await NextFrame();
-}
+/// How scripts tap.
+struct Hand {
+  float seconds = 0;            // until the finger is lifted
+  float drift = 0, beside = 0;  // pixels, each time in another direction
+  int taps = 0;
+} hand;
 
-Task<> Tap(Words words) {
-  return TapAt(ToScreen(words[0], words[1]));
+Task<> SetHand(Words words) {
+  float scale = Screen::Get().Size().x / 540;
+  hand = {ToNumber(words[0]), ToNumber(words[1]) * scale, ToNumber(words[2]) * scale};
+  co_return;
 }
-const Command tap("tap", "X Y: pixels of a window of 540 x 960, from the lower left", Tap);
+const Command setHand(
+    "hand",
+    "SECONDS DRIFT BESIDE: from now on a touch lasts so long, drifts by so many pixels and comes down "
+    "so far beside; `hand 0 0 0` is quick and sure",
+    SetHand);
+
+Task<> TapThere(Words words) {
+  co_await Script::Tap(ToScreen(words[0], words[1]));
+  co_await NextFrame();
+}
+const Command tap("tap", "X Y: pixels of a window of 540 x 960, from the lower left", TapThere);
 
 Task<> Drag(Words words) {
   auto from = ToScreen(words[0], words[1]), to = ToScreen(words[2], words[3]);
@@ -172,7 +182,8 @@ Task<> Press(Words words) {
       auto& hits = RaycastUi(point);
       bool isOnTop = !hits.empty() && IsWithin(hits[0].object, *object);
       if (isOnTop && IsAwake(*hits[0].object)) {
-        co_await TapAt(point);
+        co_await Script::Tap(point);
+        co_await NextFrame();
         co_return;
       }
       seen = hits.empty() ? "it takes no touches"
@@ -219,6 +230,24 @@ const Command film("film",
                    "NAME SECONDS [STEP]: a picture in each step of the time, while the script goes on", Film);
 
 }  // namespace
+
+Task<> Tap(Vector2 place) {
+  auto aside = [](float pixels, float angle) { return pixels * Vector2(std::cos(angle), std::sin(angle)); };
+  auto way = aside(hand.drift, 2.4f * static_cast<float>(++hand.taps));
+  auto from = place + aside(hand.beside, 1.7f * static_cast<float>(hand.taps));
+  auto& loop = FrameLoop::Get();
+  double start = loop.UnscaledNow();
+  Input::Get().Press(0, from);
+  co_await NextFrame();
+  do {
+    co_await NextFrame();
+    float passed = static_cast<float>(loop.UnscaledNow() - start);
+    if (hand.drift > 0)
+      Input::Get().Move(0, from + way * std::min(passed / std::max(hand.seconds, 0.01f), 1.f));
+  } while (loop.UnscaledNow() < start + hand.seconds);
+  Input::Get().Release(0);
+  co_await NextFrame();
+}
 
 void SetPicturesFolder(std::string folder) {
   PicturesFolder() = std::move(folder);

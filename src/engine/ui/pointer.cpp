@@ -102,6 +102,8 @@ class Finger {
     AddToRow(_event.start);
     _event.moved = touch.position - _event.position;
     _event.position = touch.position;
+    _event.isQuick = touch.seconds < 1 && touch.isAlone;
+    _hasMoved = touch.hasMoved;
     if (_event.moved != Vector2(0)) {
       auto now = RefTo(ListenerAt(touch.position));
       if (now != _entered) {
@@ -118,7 +120,8 @@ class Finger {
   }
 
   void End(bool isCancelled) {
-    bool isClick = !isCancelled && _pressed && _entered == _pressed;
+    _event.isTakenAway = isCancelled;
+    bool isClick = !isCancelled && _pressed && (_entered == _pressed || !_hasMoved);
     Tell(_pressed, &PointerListener::PointerUp, _event);
     if (isClick) Tell(_pressed, &PointerListener::PointerClick, _event);
     Tell(_dragged, &DragListener::DragEnd, _event);
@@ -128,23 +131,25 @@ class Finger {
   int Id() const { return _event.finger; }
 
  private:
-  /// A button on a list is let go without a click when the finger moves the list.
+  /// A button on a list is let go without a click when the finger moves the list: so not by one that only trembles.
   void BeginDrag() {
-    _isDragging = true;
     for (auto* object = _hit ? &*_hit : nullptr; object; object = object->Parent())
       for (auto& component : object->Components()) {
         auto* listener = component->IsLive() ? dynamic_cast<DragListener*>(component.get()) : nullptr;
         if (!listener || !listener->WantsDrag(_event)) continue;
+        bool hasButton = _pressed && _pressed != Ref(*object);
+        if (hasButton && !_hasMoved) return;
+        _isDragging = true;
         _dragged = *object;
-        if (_pressed && _pressed != _dragged)
-          Tell(std::exchange(_pressed, {}), &PointerListener::PointerUp, _event);
+        if (hasButton) Tell(std::exchange(_pressed, {}), &PointerListener::PointerUp, _event);
         return Tell(_dragged, &DragListener::DragBegin, _event);
       }
+    _isDragging = true;
   }
 
   PointerEvent _event;
   Ref<SceneObject> _hit, _pressed, _entered, _dragged;
-  bool _isDragging = false;
+  bool _isDragging = false, _hasMoved = false;
 };
 
 std::vector<Finger>& Fingers() {

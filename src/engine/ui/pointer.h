@@ -10,9 +10,11 @@ constexpr int uiLayer = 5;
 
 struct PointerEvent {
   int finger = 0;
-  Vector2 position{0};  // pixels of the screen, from its lower left
-  Vector2 start{0};     // where it went down
-  Vector2 moved{0};     // since the last frame
+  Vector2 position{0};       // pixels of the screen, from its lower left
+  Vector2 start{0};          // where it went down
+  Vector2 moved{0};          // since the last frame
+  bool isQuick = true;       // for less than a second there, with no other finger after it
+  bool isTakenAway = false;  // by the system
 };
 
 /// Gets the touches of its object. A component takes this as a second base. A touch lands on the topmost

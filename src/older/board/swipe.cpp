@@ -1,4 +1,3 @@
-#include "engine/platform/screen.h"
 #include "puzzle/level/board_inputs.h"
 #include "puzzle/level/level_queries.h"
 #include "services/sound/haptics.h"
@@ -13,17 +12,10 @@ using ToolKit::InputData;
 class Processor final : public Gameplay::Input::ProcessorBase {
   int Layer() const override { return static_cast<int>(InputLayer::PinSwipe); }
 
-  void OnInputDown(const InputData& touch) override {
-    _from = touch.TouchPosition;
-    _last = OnBoard(touch);
-    _isDrawn = false;
-  }
+  void OnInputDown(const InputData& touch) override { _last = OnBoard(touch); }
   void OnInputDrag(const InputData& touch) override {
-    constexpr float deadAreaSize = 0.15f;  // in inches, as for a tap
-    _isDrawn |=
-        glm::distance(_from, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch() >= deadAreaSize;
     auto place = OnBoard(touch);
-    if (!_isDrawn || !place) return;
+    if (!touch.HasMoved || !place) return;
     for (auto& pin : Data().level->pins)
       if (IsOnWay(pin->root->Position(), _last.value_or(*place), *place)) TryRelease(*pin);
     _last = place;
@@ -66,9 +58,7 @@ class Processor final : public Gameplay::Input::ProcessorBase {
   float reach = 0.45f;
   FIELDS(collider, reach)
 
-  Vector2 _from{0};
   std::optional<Vector3> _last;
-  bool _isDrawn = false;
 };
 
 static const NamedComponent<Processor> input("Older.Input.Swipe");

@@ -18,15 +18,7 @@
 namespace Vadirivu::VodavaVozazu {
 
 using Engine::Script::Command, Engine::Script::Fact, Engine::Script::Failure, Engine::Script::WaitFor,
-    Engine::Script::Words;
-
-Task<> Tap(Vector2 place) {
-  Engine::Input::Get().Press(0, place);
-  co_await NextFrame();
-  co_await NextFrame();
-  Engine::Input::Get().Release(0);
-  co_await NextFrame();
-}
+    Engine::Script::Tap, Engine::Script::Words;
 
 std::optional<Vector2> FindOnScreen(const Vector3& place) {
   auto& camera = MainCamera();

@@ -43,7 +43,7 @@ static Task<> Heed(Engine::Script::Words words) {
     auto& input = *Pin::FindConnector(LevelExtensions::FindPin(Board(), *point), *point).input;
     auto place = FindOnScreen(point->Position());
     if (place && input.IsActive()) {
-      co_await Tap(*place);
+      co_await Engine::Script::Tap(*place);
     } else {  // a player would look for it, or end his lesson
       point->Collapse();
     }

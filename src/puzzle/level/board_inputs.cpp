@@ -1,6 +1,7 @@
 #include "puzzle/level/board_inputs.h"
 
 #include "puzzle/band/lines.h"
+#include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/zips/slider_drag.h"
 #include "stage/camera/camera.h"
@@ -35,11 +36,21 @@ class Processor : public ActivatableProcessorBase<IInputColliderProcessor<>> {
 static const NamedComponent<Processor> collider("Puzzle.Collider.Everywhere");
 }  // namespace Everywhere
 
-/// Takes the touches that nothing else on its layer wants.
+/// Takes the touches that mean no pin: those nearer to something that lies there to be found, and those that nothing else on its
+/// layer wants.
 namespace Rest {
 class Processor final : public Everywhere::Processor {
  public:
-  IntersectInfo Intersect(const InputData&) const override { return {true, 0}; }
+  IntersectInfo Intersect(const InputData& touch) const override {
+    IntersectInfo nearest{true, 0};
+    auto direction = Engine::Normalized(touch.WorldRay.direction);
+    for (auto& find : Board().collectables) {
+      if (find->IsCollected()) continue;
+      float aside = glm::length(glm::cross(find->Position() - touch.WorldRay.origin, direction));
+      if (nearest.ForwardDistance >= 0 || aside < nearest.PlaneDistance) nearest = {true, aside, -1};
+    }
+    return nearest;
+  }
 };
 static const NamedComponent<Processor> collider("Puzzle.Collider.Rest");
 }  // namespace Rest

@@ -40,10 +40,7 @@ static const Fact taught("taught", [] {
 static Task<> Obey(Words) {
   auto& input = Engine::Input::Get();
   if (auto* hand = TappingHand()) {
-    input.Press(0, PlaceOf(*hand));
-    co_await NextFrame();
-    co_await NextFrame();
-    input.Release(0);
+    co_return co_await Engine::Script::Tap(PlaceOf(*hand));
   } else if (Hands().zoomHand->IsVisible()) {
     auto middle = Engine::Screen::Get().Size() / 2.f;
     for (int step = 0; step <= 10; ++step) {

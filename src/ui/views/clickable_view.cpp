@@ -11,8 +11,8 @@ ClickableView::~ClickableView() = default;
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, needsRest",
-                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, needsRest});
+  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, needsRest, sparesPalms",
+                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, needsRest, sparesPalms});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {
@@ -38,6 +38,7 @@ void ClickableView::PointerUp(const Engine::PointerEvent&) {
 }
 
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
+  if (sparesPalms && !event.isQuick) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();

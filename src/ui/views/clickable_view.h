@@ -60,6 +60,7 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
   Engine::Tween pointerTween;
   float wakesAfter = 0;  // seconds from when it comes to be seen
   bool needsRest = false;
+  bool sparesPalms = false;  // a hand that rests there costs nothing: only quick touches count
   double seenSince = 0;
 
  private:

@@ -129,7 +129,7 @@ TEST_F(Scrolling, FollowsTheFingerAndLetsGoOfButtons) {
   EXPECT_EQ(NamesAt({250, 660}), "") << "nobody sees the row there";
   heard.clear();
   Touch({{250, 500},
-         {250, 520},
+         {250, 525},
          {250, 550},
          {250, 550},
          {250, 550},

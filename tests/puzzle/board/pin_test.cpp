@@ -39,18 +39,25 @@ TEST_F(Board, UpperBandCoversTheLowerOneUntilItIsGone) {
   EXPECT_EQ(input.GetActionsCount(ToolKit::InputActionType::Success), 1);
 }
 
-TEST_F(Board, OnlyAShortTapThatStaysLetsGo) {
+/// Old hands are slow and tremble, and systems often don't know how fine their screen is.
+TEST_F(Board, OnlyATouchThatStaysLetsGo) {
   struct Touch {
     const char* kind;
     float seconds, pixels, dotsPerInch;
-    bool letsGo;
+    bool hasTrack, letsGo;
   };
-  for (auto& [kind, seconds, pixels, dotsPerInch, letsGo] :
-       {Touch{"tap", 0.1f, 8, 96, true}, Touch{"long", 0.6f, 0, 96, false},
-        Touch{"drag", 0.1f, 20, 96, false}, Touch{"tap on a fine screen", 0.1f, 20, 400, true}}) {
+  for (auto& [kind, seconds, pixels, dotsPerInch, hasTrack, letsGo] :
+       {Touch{"tap", 0.1f, 8, 96, false, true}, Touch{"rest", 3, 18, 96, false, true},
+        Touch{"stroke", 0.1f, 60, 96, false, false}, Touch{"tap on a track", 0.9f, 18, 96, true, true},
+        Touch{"rest on a track", 1.2f, 0, 96, true, false}, Touch{"drag", 0.1f, 25, 96, true, false},
+        Touch{"tap on a fine screen", 0.1f, 25, 400, true, true}}) {
     Engine::Screen::Get().Resize({540, 960}, dotsPerInch);
     auto &pin = AddPin(1, {0, 0}), &other = AddPin(2, {0, 3});
     auto& band = AddBand(1, 0, {&pin, &other});
+    if (hasTrack) {
+      pin.dragPath->Activate();
+      pin.dragPath->SetPath({OnBoard({0, 0}), OnBoard({2, 0})});
+    }
     Press({0, 0});
     Drag({pixels / pixelsPerUnit, 0});
     WaitSeconds(seconds);

@@ -1,6 +1,5 @@
 #include "puzzle/board/pin/inputs.h"
 
-#include "engine/platform/screen.h"
 #include "engine/tween/tween.h"
 #include "puzzle/band/rubber.h"
 #include "puzzle/board/pin/pin.h"
@@ -113,48 +112,47 @@ class ProcessorBase : public ActivatableProcessorBase<IProcessor> {
   int _actionsCounts[2] = {};
 };
 
-/// While the band sits on the pin: a short tap lets it go. A pin with a track follows the finger, and an arrow that is drawn
-/// there flies off when it is let go.
+/// While the band sits on the pin: a tap lets it go. A pin with a track follows the finger, and an arrow that is drawn there
+/// flies off when it is let go.
 namespace OnPin {
 
 class Processor final : public ProcessorBase {
  public:
-  void OnInputDown(const InputData& touch) override {
-    _isDown = true;
-    _downTime = Engine::FrameLoop::Get().Now();
-    _startTouchPosition = touch.TouchPosition;
-  }
+  void OnInputDown(const InputData&) override { _progress = Data().dragPath->Progress(); }
 
   void OnInputDrag(const InputData& touch) override {
-    auto& dragPath = *Data().dragPath;
-    if (!dragPath.Points().empty()) {
-      auto place = OnBoard(touch, Point().Position());
-      if (!place) return;
-      dragPath.SetPinInProgress(dragPath.Project(*place));
-    }
-    float inches =
-        glm::distance(_startTouchPosition, touch.TouchPosition) / Engine::Screen::Get().DotsPerInch();
-    if (inches >= deadAreaSize) _isDown = false;
+    auto place = HasTrack() ? OnBoard(touch, Point().Position()) : std::nullopt;
+    if (place) Data().dragPath->SetPinInProgress(Data().dragPath->Project(*place));
   }
 
   void OnInputClick(const InputData& touch) override {
-    if (!_isDown || Engine::FrameLoop::Get().Now() - _downTime > maxClickDuration)
-      return OnInputClickFailed(touch);
+    if (touch.HasMoved && MayDrag()) return OnInputClickFailed(touch);
+    if (HasTrack()) {
+      if (touch.Seconds > maxClickDuration) return OnInputClickFailed(touch);
+      Data().dragPath->SetPinInProgress(_progress);  // a tap beside its middle doesn't spoil the aim
+    }
     Count(InputActionType::Success);
     Haptics::Play(haptic);
     Point().Collapse();
   }
 
   void OnInputClickFailed(const InputData&) override { Count(InputActionType::Failed); }
-  void OnInputUp(const InputData&) override {
-    if (!std::exchange(_isDown, false) && IsArrowDrawn()) Shoot();
+  void OnInputUp(const InputData& touch) override {
+    if (touch.HasMoved && IsArrowDrawn()) Shoot();
   }
 
  private:
   void OnReset() override {
     ProcessorBase::OnReset();
-    _isDown = false;
     _shot.Kill();
+  }
+
+  bool HasTrack() const { return !Data().dragPath->Points().empty(); }
+  /// Whether a finger that moves is after something else: the pin, the view, or the bands on its way.
+  bool MayDrag() const {
+    using Sprackle::LevelFlags;
+    constexpr auto drawn = LevelFlags::Big | LevelFlags::Long | LevelFlags::Majong;
+    return HasTrack() || (GameData::LevelFlags & drawn) != LevelFlags::None;
   }
 
   /// A band on two pins that the track has stretched along itself.
@@ -180,15 +178,12 @@ class Processor final : public ProcessorBase {
     });
   }
 
-  float deadAreaSize = 0.15f;  // in inches: a finger that moves further drags
-  float maxClickDuration = 0.5f;
+  float maxClickDuration = 1;  // on a track
   HapticType haptic = HapticType::LightImpact;
-  FIELDS_OF(ProcessorBase, deadAreaSize, maxClickDuration, haptic)
+  FIELDS_OF(ProcessorBase, maxClickDuration, haptic)
 
-  bool _isDown = false;
   Engine::OwnedTween _shot{Token()};
-  double _downTime = 0;
-  Vector2 _startTouchPosition{0};
+  float _progress = 0;  // on the track, when the finger came
 };
 
 static const NamedComponent<Processor> tap("Pin.Input.OnPin");
