@@ -138,9 +138,10 @@ class OfferHints : public Loop {
   virtual bool HasAny() const { return Hints::CanHint(Board()); }
 
   Task<> Run(AsyncTokenEXT t) override {
-    if (IsLevel(LevelFlags::Tutorial) || !IsOffered()) co_return;
+    if (IsLevel(LevelFlags::Tutorial)) co_return;
     _lastChange.reset();
     _lastShown.reset();
+    _collapses = 0;
     auto& button = Button();
     button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
     button.AdsButton().Offer(placement, t);
@@ -153,28 +154,45 @@ class OfferHints : public Loop {
       for (auto& point : rubber->path->Points()) {
         // Its position doesn't count: pins may move by themselves.
         point->FlagsChanged.Subscribe(t, [this](auto) { _lastChange = Now(); });
-        point->Collapsed.Subscribe(t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false; });
+        point->Collapsed.Subscribe(
+            t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false, ++_collapses; });
       }
-    Offer(t).Forget();
-    Glow(t).Forget();
+    if (IsOffered()) {
+      Offer(t).Forget();
+      Glow(t).Forget();
+    }
     Beckon(t).Forget();
     co_await WaitForWin(t);
   }
 
-  /// The button comes after the first move. Who hesitates before it sees a band that can go, for nothing.
+  /// Who hesitates before his first move sees a band that can go, for nothing. After it the button does that; where there is none,
+  /// each time.
   Task<> Beckon(CancellationToken t) {
-    auto hasMoved = [] { return PlayedLevel::Current().HasMoved(); };
     // Later levels are there to be thought about.
-    double end =
-        Now() + (Puzzle().info->CurrentLevelNumber <= lastEasyLevel ? easyHintDelay : firstHintDelay);
-    co_await WaitUntil([&] { return hasMoved() || Now() > end; }, t);
-    auto& hands = Hands();
-    auto advice = Hints::Find(Board(), &MainCamera());
-    if (hasMoved() || hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || !advice.band) co_return;
-    advice.point = {};
-    CancellationSource shown(t);
-    Hints::Lead(advice, shown.Token()).Forget();
-    co_await WaitUntil(hasMoved, t);
+    float delay = Puzzle().info->CurrentLevelNumber <= lastEasyLevel ? easyHintDelay : firstHintDelay;
+    bool isOffered = IsOffered();
+    auto isOver = [=] { return isOffered && PlayedLevel::Current().HasMoved(); };
+    for (;;) {
+      int seen = _collapses;
+      double start = Now();
+      co_await WaitUntil(
+          [&] {
+            auto& hands = Hands();
+            bool isBusy = hands.tinyHand->IsVisible() || hands.swipeHand->IsSwiping() ||
+                          hands.Zoom().IsVisible() || InputBlock::IsAny();
+            if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
+            return isOver() || Now() - start > delay;
+          },
+          t);
+      if (isOver()) co_return;
+      auto advice = co_await FindInView(t);
+      if (isOver()) co_return;
+      if (!advice.band || _collapses != seen) continue;
+      advice.point = {};
+      CancellationSource shown(t);
+      Hints::Lead(advice, shown.Token()).Forget();
+      co_await WaitUntil([&] { return isOver() || _collapses != seen; }, t);
+    }
   }
 
   /// As long as the player does nothing.
@@ -269,7 +287,15 @@ class OfferHints : public Loop {
  private:
   std::optional<double> _lastChange, _lastShown;  // of any point; of the button
   bool _isPulsing = false, _isGlowing = false;
+  int _collapses = 0;
 };
+
+/// Only who hesitates sees one.
+class FreeHints final : public OfferHints {
+  bool IsOffered() const override { return false; }
+  Task<> Offer(CancellationToken) override { co_return; }
+};
+static const NamedComponent<FreeHints> freeHints("Hud.FreeHints");
 
 /// Each costs a film.
 class HintsForFilms final : public OfferHints {

@@ -50,12 +50,22 @@ float LengthWithin(const std::vector<Vector2>& outline, const Line& line) {
   return std::max(to - from, 0.f) * glm::length(along);
 }
 
-/// A ring whose middle is there touches the zone, or would do so if it was that wide.
-bool Meets(const Foresight::Zone& zone, Vector2 place, float radius) {
+/// A ring whose middle is there.
+bool Touches(const Foresight::Zone& zone, Vector2 place) {
   auto way = place - zone.place;
-  if (zone.isHole) return glm::length(way) < zone.size.x / 2 + radius;
+  if (zone.isHole) return glm::length(way) < zone.size.x / 2 + LevelText::ringRadius;
   Vector2 beside(std::abs(glm::dot(way, zone.along)), std::abs(Cross(zone.along, way)));
-  return glm::length(glm::max(beside - zone.size / 2.f, 0.f)) <= radius;
+  return glm::length(glm::max(beside - zone.size / 2.f, 0.f)) < LevelText::ringRadius;
+}
+
+/// Whether this holds anywhere on the way of a ring.
+template <class Flight, class Holds>
+bool AnyPlace(const Flight& flight, Holds holds) {
+  constexpr float step = 0.1f;
+  float length = glm::length(flight.way);
+  for (float along = 0; along < length; along += step)
+    if (holds(flight.start + flight.way * (along / length))) return true;
+  return false;
 }
 
 bool Holds(std::uint32_t held, std::size_t hold) {
@@ -195,26 +205,23 @@ bool Foresight::ComesOff(int band) const {
   return CanLeave(_start, band);
 }
 
-/// Neither a band of its own height nor a zone is in the way.
-bool Foresight::IsClear(const State& state, int band, const Flight& flight, const Zone* end) const {
-  constexpr float step = 0.1f;
-  float length = glm::length(flight.way);
-  auto isFree = [&](auto meets) {
-    for (float along = 0; along < length; along += step)
-      if (meets(flight.start + flight.way * (along / length))) return false;
-    return true;
-  };
-  for (auto& zone : _board.zones)
-    if (&zone != end && !isFree([&](Vector2 place) { return Meets(zone, place, LevelText::ringRadius); }))
-      return false;
+/// Off a band of its own height.
+bool Foresight::Bounces(const State& state, int band, const Flight& flight) const {
   for (int other = 0; other < std::ssize(_board.bands); ++other) {
     if (other == band || !state.held[other] ||
         std::abs(_board.bands[other].height - _board.bands[band].height) > 0.05f)
       continue;
     for (auto& line : LinesOf(other, state.held[other]))
-      if (!isFree([&](Vector2 place) { return Distance(line, place) < bounce; })) return false;
+      if (AnyPlace(flight, [&](Vector2 place) { return Distance(line, place) < bounce; })) return true;
   }
-  return true;
+  return false;
+}
+bool Foresight::IsClear(const State& state, int band, const Flight& flight) const {
+  return std::ranges::none_of(_board.zones,
+                              [&](auto& zone) {
+                                return AnyPlace(flight, [&](Vector2 place) { return Touches(zone, place); });
+                              }) &&
+         !Bounces(state, band, flight);
 }
 
 std::uint32_t Foresight::HitsOf(const State& state, int band, int from, int over, bool aims) const {
@@ -332,23 +339,18 @@ bool Foresight::SearchBands(State state) {
   return false;
 }
 
-/// Of a ring that flies from there over there.
+/// Of a ring that flies from there over there. What misses everything is saved.
 int Foresight::WorthOf(const State& state, int band, int from, int over) const {
   auto& holds = _board.bands[band].holds;
   Vector2 start = _board.pins[holds[over].pin].place,
           way = Engine::Normalized(start - _board.pins[holds[from].pin].place) * LevelText::throwLength;
-  int color = _board.bands[band].color;
-  bool hasHome = false;
-  for (auto& zone : _board.zones) {
-    hasHome |= zone.home == color;
-    if (zone.home >= 0 && zone.home != color) continue;
-    float radius = LevelText::ringRadius *
-                   (zone.home >= 0 || zone.change > 0 ? 0.5f : 1);  // wishes aren't met by a hair
-    for (float part = 0; part < 1; part += 0.03f)
-      if (Meets(zone, start + way * part, radius) && IsClear(state, band, {start, way * part}, &zone))
-        return std::max(zone.home >= 0 ? 1 : 1 + zone.change, 0);
-  }
-  return !hasHome;
+  for (float part = 0; part < 1; part += 0.03f)
+    for (auto& zone : _board.zones) {
+      if (!Touches(zone, start + way * part)) continue;
+      if (Bounces(state, band, {start, way * part})) return 1;
+      return zone.home >= 0 ? zone.home == _board.bands[band].color : std::max(1 + zone.change, 0);
+    }
+  return 1;
 }
 
 int Foresight::BestWorth(const State& state, int band) const {

@@ -97,7 +97,8 @@ class Foresight {
   bool IsLocked(const State& state, const Hold& hold) const;
   bool IsUnderNone(const State& state, int band) const;
   bool CanLeave(const State& state, int band) const;
-  bool IsClear(const State& state, int band, const Flight& flight, const Zone* end = nullptr) const;
+  bool Bounces(const State& state, int band, const Flight& flight) const;
+  bool IsClear(const State& state, int band, const Flight& flight) const;
   std::uint32_t HitsOf(const State& state, int band, int from, int over, bool aims) const;
   State After(const State& state, int band, int hold) const;
   bool CanWin(const State& state);

@@ -57,6 +57,9 @@ class ZipLock : public IModuleProcessor<> {
   Ref<IAnimatorProcessor<>> destroyAnimator;
 };
 
+/// The first one that can be opened now, if any.
+void BeckonNext(const std::vector<Ref<ZipLock>>& zips);
+
 /// Leads from the collider of a slider to its zip.
 class SliderTag final : public Engine::Component {
  public:
