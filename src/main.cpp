@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 #include <fcntl.h>
+#include <pthread.h>
 #include <sys/file.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -256,8 +258,9 @@ static int PlayInWindow(const Options& options) try {
   return 0;
 } catch (const std::exception& error) {
   LogError("{}", error.what());
-  // Who has started it by an icon sees no terminal. Until he has read it, signals end the program as if nobody caught them.
+  // Who has started it by an icon sees no terminal. The box may be a process of its own: whatever ends the program, ends both.
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
+  pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGKILL); });
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Bands", error.what(), nullptr);
   return 1;
 }

@@ -369,3 +369,27 @@ press Close
 until visit stretch 20
 until gems 10 0
 END
+
+# An update puts another level where one was won: its rewards go on, and nobody plays it again.
+for levels in "crown house 27" "scarf straps 25"; do
+  # shellcheck disable=SC2086
+  set -- $levels
+  rm -r "$work/saves"
+  play <<END8
+until playing 0 20
+kill
+END8
+  sed -i "s/\"$1\"/\"$2\"/" "$work/saves/Levels.json"
+  play <<END8
+press Close
+level $3
+win pay
+until screen LevelComplete 20
+kill
+END8
+  play --update <<END8
+until screen LevelComplete 20
+touch 0
+until playing $(($3 + 1)) 0
+END8
+done

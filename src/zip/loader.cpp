@@ -43,11 +43,15 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
     bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     auto asNew = ToState(level);
-    bool isGood = isNewBuild ? WonLevel::IsPending() : IsOf(_state.ContainerState, asNew);
-    if (_state.GameplayId != id || !isGood) _state = {id, std::move(asNew)};
+    bool isFirst = !std::exchange(_hasLoaded, true);
+    if (_state.GameplayId != id || isNewBuild || !IsOf(_state.ContainerState, asNew))
+      _state = {id, std::move(asNew)};
 
     auto& container = *Data().container;
     container.SetState(_state.ContainerState);
+    // Whoever closed the game behind a win doesn't play that level again, even if an update has put another one there.
+    if (isFirst && WonLevel::IsPending())
+      for (auto& zip : container.Zips()) zip->Restore(1);
     container.RebuildLockPoints();
     for (auto& placed : container.Placed())
       placed.zip->Unlocked.Subscribe(_standing.Token(), [this] { Data().container->RebuildLockPoints(); });
@@ -153,6 +157,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   ZipGameplayStateData _state;  // as it was saved last
   float _timer = 0;
   bool _isStanding = false;  // the level is seen
+  bool _hasLoaded = false;
   CancellationSource _standing{Token()};
   float _boundsOffset = 0;  // of the camera, before
   Vector3 _boundsNormal{0};

@@ -145,7 +145,8 @@ class Hide final : public Loop {
 };
 static const NamedComponent<Hide> hide("Zip.Hide");
 
-/// Whoever has no hand to help him sees what can be pulled, when he has done nothing for a while.
+/// Whoever has no hand to help him sees what can be pulled, when he has pulled nothing for a while: he may have forgotten
+/// how, and only tap.
 class HintWhenIdle final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto isOpen = [](auto& zip) { return zip->IsUnlocked(); };
@@ -154,8 +155,11 @@ class HintWhenIdle final : public Loop {
       co_await WaitUntil([&] { return std::ranges::any_of(ZipGame().container->Zips(), isOpen); }, t);
     auto now = [] { return Engine::FrameLoop::Get().Now(); };
     double idleSince = now(), hinted = 0;
+    float pulled = 0;
     Engine::EachFrame(Phase::Update, t, [&] {
-      if (!Engine::Input::Get().Touches().empty() || ZipGame().input->isHeld) idleSince = now();
+      float sum = 0;
+      for (auto& zip : ZipGame().container->Zips()) sum += zip->Progress();
+      if (std::exchange(pulled, sum) != sum || ZipGame().input->isHeld) idleSince = now();
     });
     auto isSolved = [] { return PlayedLevel::Current().IsSolved(); };
     while (!isSolved()) {

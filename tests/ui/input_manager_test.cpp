@@ -23,6 +23,20 @@ class Pin final : public IInput {
   void OnInputUp(const ToolKit::InputData&) override { heard += name + " up "; }
 };
 
+/// Hears fingers that come down on its place in the world.
+class Spot final : public IInputCollider {
+ public:
+  Vector3 place{0};
+  bool IsActive() const override { return true; }
+  ToolKit::IntersectInfo Intersect(const ToolKit::InputData& data) const override {
+    return {glm::length(glm::cross(place - data.WorldRay.origin, data.WorldRay.direction)) < 0.1f, 0, 1};
+  }
+};
+struct Eye final : IMainCamera {
+  Engine::Camera* EngineCamera() const override { return &Object().Get<Engine::Camera>(); }
+  bool IsActive() const override { return true; }
+};
+
 /// The left or the right half of the screen.
 class Half final : public IInputCollider {
  public:
@@ -79,6 +93,25 @@ TEST_F(Manager, LetsEachLayerHearItsTouches) {
   left.isBlocking = true;
   EXPECT_EQ(Touch({100, 100}, {100, 100}), "left down left click left up ");
   EXPECT_EQ(manager.GetActionsCount(1, ToolKit::InputActionType::Success), 4);
+}
+
+TEST_F(Manager, AFingerMeansWhatWasThereAMomentAgo) {
+  auto& eye = scene->Root().AddChild("eye");
+  eye.Add<Engine::Camera>();
+  auto &seen = object.Add<Pin>(), &next = object.Add<Pin>();
+  seen.name = "seen", next.name = "next";
+  auto &here = object.Add<Spot>(), &beside = object.Add<Spot>();
+  here.place = {0, 0, 10}, beside.place = {1, 0, 10};
+  distributor.inputs = {{1, {{seen, here}, {next, beside}}}, {2, {}}};
+  manager.Reset();
+  manager.Init({distributor, eye.Add<Eye>()});
+  manager.Activate();
+  Pass(0.5f);
+  eye.transform.SetPosition({1, 0, 0});
+  PassFrame();
+  EXPECT_EQ(Touch({270, 480}, {270, 480}), "seen down seen click seen up ");
+  Pass(0.5f);
+  EXPECT_EQ(Touch({270, 480}, {270, 480}), "next down next click next up ");
 }
 
 TEST_F(Manager, LeavesSwitchedOffLayersAndTheUiAlone) {

@@ -119,6 +119,8 @@ class PuzzleStackBase : public Loop {
       ++board.gone;
       board.settled += static_cast<int>(std::ranges::count(away, band->GetID()));
     }
+    // A won board gives nothing back, even if an update has put a smaller one in its place.
+    if (WonLevel::IsPending()) board.settled = std::min(board.settled, board.gone);
     Saver().Serialize(std::vector<int>(), thrownAwayKey);
     Saver().Serialize(board.gone, landedKey);
     if (WonLevel::Take("Bands"))  // it begins

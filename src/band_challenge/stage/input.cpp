@@ -38,8 +38,8 @@ void InputManager::Update(float deltaTime) {
   if (!touch || !touch->IsDown()) return Up();
 
   auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;
+  _hasMoved = touch->hasMoved;
   if (_use == Use::Scroll) {
-    _moved += glm::length(moved);
     auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(touch->position);
     _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
   } else {
@@ -58,7 +58,7 @@ void InputManager::Update(float deltaTime) {
 }
 
 void InputManager::Down(const Vector2& place) {
-  _isDown = true, _hasFired = false;
+  _isDown = true, _hasFired = _hasMoved = false;
   _place = place;
   _timerTime = _timer = maxTimerTime;
   _held = _moved = 0;

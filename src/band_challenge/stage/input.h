@@ -27,7 +27,7 @@ class InputManager final {
   Signal<> OnTouchDown, OnTouchUp;
 
  private:
-  bool IsTap() const { return _moved < 0.02f; }
+  bool IsTap() const { return !_hasMoved; }
   void Down(const Vector2& place);
   void Up();
   void Fire();
@@ -39,7 +39,7 @@ class InputManager final {
 
   Gameplay& _gameplay;
   Use _use = Use::Nothing;
-  bool _isDown = false, _hasFired = false;
+  bool _isDown = false, _hasFired = false, _hasMoved = false;
   int _finger = 0;
   Vector2 _place{0};
   float _timerTime = 0, _timer = 0, _held = 0, _moved = 0;

@@ -12,7 +12,7 @@ namespace Vadirivu::Older {
 constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
 constexpr double picksEvery = 1 / 8.0;
 
-/// In pixels: a finger that goes less far taps, as none is quite still.
+/// In pixels: none is quite still.
 static float DeadZone() {
   return 0.012f * Engine::Screen::Get().Size().y;
 }
@@ -35,7 +35,7 @@ void Gesture::Update() {
     _isTap = true;
     Down(touch->position - touch->moved);
   }
-  _isTap = _isTap && glm::distance(touch->position, touch->start) < DeadZone();
+  _isTap = !touch->hasMoved;
   Move(touch->position);
 }
 

@@ -16,7 +16,7 @@ class Processor final : public Loop {
     co_return;
   }
   Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
   }
   Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
     StopTick();

@@ -44,7 +44,7 @@ class AnimatedProcessorBase : public ProcessorBase {
       HideWays(*pin);
     }
     if (HasOthers()) {
-      co_await WaitUntil([this] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
+      co_await WaitUntil([] { return LevelExtensions::AllRubbersCollected(Board()); }, t);
       co_await Delay(0.7f, t);
       HideOthers([&](auto& main) { tasks.push_back(AsyncHideInLoop(main, t)); },
                  [&](auto& road) { tasks.push_back(AsyncPlay(road, t)); });
@@ -52,7 +52,7 @@ class AnimatedProcessorBase : public ProcessorBase {
     } else if (AwaitsPins()) {
       co_await WhenAll(std::move(tasks));
     }
-    co_await WaitUntil([this] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
+    co_await WaitUntil([] { return !LevelExtensions::HasActiveAnimatedRubbers(Board()); }, t);
   }
 };
 

@@ -178,7 +178,8 @@ class OfferHints : public Loop {
       co_await WaitUntil(
           [&] {
             auto& hands = Hands();
-            bool isBusy = hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || InputBlock::IsAny();
+            bool isBusy = hands.tinyHand->IsVisible() || hands.swipeHand->IsSwiping() ||
+                          hands.Zoom().IsVisible() || InputBlock::IsAny();
             if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
             return isOver() || Now() - start > delay;
           },
@@ -288,6 +289,13 @@ class OfferHints : public Loop {
   bool _isPulsing = false, _isGlowing = false;
   int _collapses = 0;
 };
+
+/// Only who hesitates sees one.
+class FreeHints final : public OfferHints {
+  bool IsOffered() const override { return false; }
+  Task<> Offer(CancellationToken) override { co_return; }
+};
+static const NamedComponent<FreeHints> freeHints("Hud.FreeHints");
 
 /// Each costs a film.
 class HintsForFilms final : public OfferHints {

@@ -289,9 +289,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   }
   void OnLoadImmediately(int id) override {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleGameplayState);
-    bool isNewBuild =
-        !std::exchange(_hasLoaded, true) && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
-    if (_state.GameplayID != id || (isNewBuild && !WonLevel::IsPending())) {
+    bool isFirst = !std::exchange(_hasLoaded, true), isWon = isFirst && WonLevel::IsPending(),
+         isNewBuild = isFirst && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
+    if (_state.GameplayID != id || (isNewBuild && !isWon)) {
       ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleGameplayState);
       Saver().Save();
     }
@@ -300,8 +300,11 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     GameData::LevelFlags = record.Flags;
     GameData::CompositeLevelParts = record.CompositeLevelParts;
     _loadedID = id;
+    if (isWon) Solve(record);
 
     BuildLevel(record, _state, *Data().level);
+    if (isWon)
+      for (auto& zip : Data().level->zipItem->zips) zip->Restore(1);
     LevelExtensions::ForgetAnswer();
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
@@ -312,6 +315,16 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _camera->bounds->RefreshImmediately();
     _camera->Blender().RefreshImmediately();
     _environment->background->cameraFollower->Play();
+  }
+
+  /// Whoever closed the game behind a win doesn't play that level again, even if an update has put another board there.
+  void Solve(const LevelData& record) {
+    _state.Points.clear();
+    _state.Rubbers.clear();
+    for (auto& band : record.Rubbers) _state.Rubbers.push_back({band.ID, false, false, {}});
+    _state.HittableTargets.clear();
+    for (auto& target : record.HittableTargets) _state.HittableTargets.push_back({true, target.Skin});
+    _state.HasCollectables = true;  // no new ones
   }
 
   void RestoreCollectables() {

@@ -60,7 +60,7 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
   };
   /// A finger comes down where its thing was a moment ago: a board that has just begun to move doesn't make it miss.
   void Remember() {
-    constexpr double reaction = 0.15;
+    constexpr double reaction = 0.25;
     auto& camera = *Data().Camera;
     double now = Engine::FrameLoop::Get().UnscaledNow();
     auto lineThrough = [&](const Vector2& corner) {
