@@ -31,7 +31,7 @@ void Level::OnInit() {
   info->CurrentLevelNumber.Set(_number);
   gameplay->Init();
   if (TestsConfig::Is(TestType::B))
-    for (auto& [id, loop] : loopsOfGroupB) loops.Add(id, loop);
+    for (auto& [id, loop] : loopsOfGroupB) loops.Set(id, loop);
   InitLoops(loops, NoneData{});
   Build();
 }

@@ -43,7 +43,7 @@ class Level final : public ModuleProcessorBase<VodavaVozazu::Game::IProcessor>, 
   void Restore(const Capture::Board& kept);
   void Book();
 
-  ListedDictionary<ID, Ref<IAsyncLoopProcessor<>>> loopsOfGroupB;  // beside the others
+  ListedDictionary<ID, Ref<IAsyncLoopProcessor<>>> loopsOfGroupB;  // beside the others, or in place of one
 
   std::string _boardName;
   int _number = 0, _collected = 0, _stars = 3;

@@ -181,8 +181,8 @@ class OfferHints : public Loop {
             auto& hands = Hands();
             auto& bounds = *CameraRig().bounds;
             Vector3 now(bounds.scroll, bounds.zoom);  // nobody's view is led away while he looks round
-            bool isBusy = hands.tinyHand->IsVisible() || hands.Zoom().IsVisible() || InputBlock::IsAny() ||
-                          std::exchange(view, now) != now;
+            bool isBusy = hands.tinyHand->IsVisible() || hands.swipeHand->IsSwiping() ||
+                          hands.Zoom().IsVisible() || InputBlock::IsAny() || std::exchange(view, now) != now;
             if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
             return isOver() || Now() - start > delay;
           },
@@ -292,6 +292,13 @@ class OfferHints : public Loop {
   bool _isPulsing = false, _isGlowing = false;
   int _collapses = 0;
 };
+
+/// Only who hesitates sees one.
+class FreeHints final : public OfferHints {
+  bool IsOffered() const override { return false; }
+  Task<> Offer(CancellationToken) override { co_return; }
+};
+static const NamedComponent<FreeHints> freeHints("Hud.FreeHints");
 
 /// Each costs a film.
 class HintsForFilms final : public OfferHints {
