@@ -10,20 +10,28 @@
 
 namespace Vadirivu::Idler {
 
-/// A hand shows how to walk, until he has gone some steps. Who has been here twice knows it.
+/// A hand shows how to walk, until he has gone some steps. Who has been here twice knows it, and sees it only if he stands still: he may
+/// have forgotten it since.
 class TutorialJoystick final : public Controller {
   void OnInit() override {
-    if (Shop().info->LoadsCount() > 2) return;
-    Shop().screen->tutorialJoystick->SetActive(true);
     _start = Shop().player->Place();
     RunTick();
   }
-  void OnTick(float) override {
-    if (glm::distance(Shop().player->Place(), _start) > 1) Hide();
+  void OnTick(float deltaTime) override {
+    if (glm::distance(Shop().player->Place(), _start) > 1) {
+      StopTick();
+      return Hide();
+    }
+    _stood += deltaTime;
+    if (Shop().info->LoadsCount() <= 2 || _stood > patience) Shop().screen->tutorialJoystick->SetActive(true);
   }
   void OnDispose() override { Hide(); }
   void Hide() { Shop().screen->tutorialJoystick->SetActive(false); }
+
+  float patience = 6;  // seconds
+  FIELDS(patience)
   Vector2 _start{0};
+  float _stood = 0;
 };
 static const NamedComponent<TutorialJoystick> tutorialJoystick("Idle.TutorialJoystick");
 
