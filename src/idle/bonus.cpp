@@ -35,6 +35,8 @@ class BonusItem final : public Controller {
     }
     for (;;) {
       auto place = places.GetRandomNotUsed();
+      // What can't be taken would only hold him up.
+      co_await WaitUntil([this] { return OmbKitWrapper::GetRewardAvailable(rewarded); }, token);
       int reward = MoneyReward();
       bool isTaken = co_await Lie(place, token);
       if (isTaken) co_await Help(token);

@@ -10,24 +10,33 @@
 
 namespace Vadirivu::Idler {
 
-/// A hand shows how to walk, until he has gone some steps. Who has been here twice knows it.
+/// A hand shows how to walk, until he has gone some steps. Who has been here twice knows it, and sees it only if he stands still: he may
+/// have forgotten it since.
 class TutorialJoystick final : public Controller {
   void OnInit() override {
-    if (Shop().info->LoadsCount() > 2) return;
-    Shop().screen->tutorialJoystick->SetActive(true);
     _start = Shop().player->Place();
     RunTick();
   }
-  void OnTick(float) override {
-    if (glm::distance(Shop().player->Place(), _start) > 1) Hide();
+  void OnTick(float deltaTime) override {
+    if (glm::distance(Shop().player->Place(), _start) > 1) {
+      StopTick();
+      return Hide();
+    }
+    _stood += deltaTime;
+    if (Shop().info->LoadsCount() <= 2 || _stood > patience) Shop().screen->tutorialJoystick->SetActive(true);
   }
   void OnDispose() override { Hide(); }
   void Hide() { Shop().screen->tutorialJoystick->SetActive(false); }
+
+  float patience = 6;  // seconds
+  FIELDS(patience)
   Vector2 _start{0};
+  float _stood = 0;
 };
 static const NamedComponent<TutorialJoystick> tutorialJoystick("Idle.TutorialJoystick");
 
-/// Leads through the first goods that are bought, carried and put on a shelf.
+/// Leads through the first goods that are bought, carried and put on a shelf. Later it comes back to who stands about while there is
+/// something to do.
 class TutorialArrow final : public Controller {
   struct State final : ToolKit::StateBase {
     bool isTutorialComplete = false;
@@ -37,10 +46,71 @@ class TutorialArrow final : public Controller {
   };
   void OnInit() override {
     _saved.LoadState();
-    if (_saved.State.isTutorialComplete) return;
     _arrow = arrow.Clone(Shop().Object());
     _arrow->SetActive(false);
-    Lead(Token()).Forget();
+    Guide(Token()).Forget();
+  }
+  Task<> Guide(CancellationToken token) {
+    if (!_saved.State.isTutorialComplete) co_await Lead(token);
+    auto now = [] { return Engine::FrameLoop::Get().Now(); };
+    for (;;) {
+      auto place = Shop().player->Place();
+      double since = now();
+      std::optional<Area> next;
+      co_await WaitUntil(
+          [&] {
+            if (glm::distance(place, Shop().player->Place()) > 0.1f || Shop().screen->IsOffering())
+              place = Shop().player->Place(), since = now();
+            return now() > since + patience && (next = FindTask());
+          },
+          token);
+      co_await PointAt(
+          *next,
+          [&] {
+            auto task = FindTask();
+            return !task || task->middle != next->middle;
+          },
+          token);
+    }
+  }
+  /// Where the player is needed most.
+  std::optional<Area> FindTask() const {
+    using enum BuildingType;
+    auto& counter = Shop().Find(CashRegister, ProductType::Money);
+    if (!counter.IsUnlocked()) return {};
+    auto hasStaff = [this](auto isMeant) {
+      return std::ranges::any_of(Shop().people, [&](auto& person) { return isMeant(person->type); });
+    };
+    if (!counter.HolderOf(ProductHolderID::Money).IsEmpty() ||
+        (IsAnybodyInLine() && !hasStaff([](auto type) { return type == CharacterType::Cashier; })))
+      return counter.FirstZone();
+    for (auto* item : Shop().player->stack->All())
+      for (auto& building : Shop().buildings) {
+        if (!building->IsUnlocked()) continue;
+        if (building->type == Shelf && building->gives == item->type &&
+            !building->HolderOf(ProductHolderID::Main).IsFull())
+          return building->Zone(ColliderID::Main);
+        if (building->type == Factory && building->needs == item->type &&
+            !building->HolderOf(ProductHolderID::Input).IsFull())
+          return building->Zone(ColliderID::Input);
+      }
+    for (auto& building : Shop().buildings)
+      if (building->type != None && building->State() == BuildingState::Locked &&
+          Purse::Get(PurseOf(building->Currency())) >= building->Price() - building->Paid())
+        return building->FirstZone();
+    if (!Shop().player->stack->IsEmpty() || hasStaff(IsWorker)) return {};
+    for (auto& shelf : Shop().buildings) {
+      if (shelf->type != Shelf || !shelf->IsUnlocked() || !shelf->HolderOf(ProductHolderID::Main).IsEmpty())
+        continue;
+      for (auto& source : Shop().buildings) {
+        if (!source->IsUnlocked() || source->gives != shelf->gives) continue;
+        if (source->type == Spawner && !source->HolderOf(ProductHolderID::Main).IsEmpty())
+          return source->Zone(ColliderID::Main);
+        if (source->type == Factory && !source->HolderOf(ProductHolderID::Output).IsEmpty())
+          return source->Zone(ColliderID::Output);
+      }
+    }
+    return {};
   }
 
   Task<> Lead(CancellationToken token) {
@@ -68,22 +138,24 @@ class TutorialArrow final : public Controller {
     });
   }
 
-  /// An arrow that bobs over the place where he should stand.
   Task<> PointAt(Building& building, std::function<bool()> isDone, CancellationToken token) {
-    if (isDone()) co_return;
-    auto place = building.FirstZone().middle;
+    return PointAt(building.FirstZone(), std::move(isDone), std::move(token));
+  }
+  /// An arrow that bobs over the place where he should stand.
+  Task<> PointAt(Area zone, std::function<bool()> isDone, CancellationToken token) {
     while (!isDone()) {
-      _arrow->SetActive(
-          !building.FirstZone().Meets(Shop().player->Place(), Ways::radius));  // not on his head
+      _arrow->SetActive(!zone.Meets(Shop().player->Place(), Ways::radius));  // not on his head
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
-      _arrow->transform.SetLocalPosition({place.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, place.y});
+      _arrow->transform.SetLocalPosition(
+          {zone.middle.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, zone.middle.y});
       co_await NextFrame(token);
     }
     _arrow->SetActive(false);
   }
 
   Template<> arrow;
-  FIELDS(arrow)
+  float patience = 12;  // seconds without a step
+  FIELDS(arrow, patience)
   Ref<SceneObject> _arrow;
   Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerTutorialArrowState};
 };

@@ -138,6 +138,7 @@ TEST_F(ToyShop, AnArrowLeadsToTheFirstMoney) {
   shop.player->Warp({0, 7.6f});
   Wait(0.1f);
   EXPECT_FALSE(arrow.IsActive());
+  EXPECT_TRUE(WaitFor(isAtCounter, 40)) << "he stands about, and the next one wants to pay";
 }
 
 TEST_F(ToyShop, WhoCantGetThereArrivesAllTheSame) {

@@ -48,7 +48,8 @@ struct Screens : Flow {
   }
 
   struct Films final : OmbKit {
-    bool isRewardedAvailable(const std::string&) override { return true; }
+    bool areThereAny = true;
+    bool isRewardedAvailable(const std::string&) override { return areThereAny; }
     void showRewarded(const std::string&, std::function<void(bool)> onClosed) override { onClosed(true); }
   } films;
   Ref<UIMain> ui;

@@ -196,6 +196,14 @@ TEST_F(Win, AFullBarOffersItsSkinOnce) {
   play(9);
   auto run = Loop("SkinOpened").AsyncRun();
   Wait(2);
+  films.areThereAny = false;  // the connection breaks
+  Click("CompleteSkinOpen/LoseItButton");
+  EXPECT_TRUE(run.IsDone());
+  EXPECT_TRUE(Loop("SkinOpened").AsyncRun().IsDone()) << "it waits for a film";
+  play(10);
+  films.areThereAny = true;
+  run = Loop("SkinOpened").AsyncRun();
+  Wait(2);
   Kill();
   run = Loop("SkinOpened").AsyncRun();
   Wait(2);

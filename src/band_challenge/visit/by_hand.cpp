@@ -22,9 +22,11 @@ class ByHand final : public VisitBase {
   Task<Outcome> PlayPass(CancellationToken pass) override {
     phase = "stretch";
     HintWhenIdle(4, 5, pass).Forget();
-    if (Progress().ItemIndex == 0 && !std::exchange(_isTaught, true)) {
+    if (!std::exchange(_isTaught, true)) {
       using namespace Tornquil::RemoteConfig;
-      float delay = RemoteConfig::GetConfig<RubberChallengeConfig>().RubberChallengeTutorialDisplayDelay;
+      auto& config = RemoteConfig::GetConfig<RubberChallengeConfig>();
+      constexpr float patience = 10;  // seconds, with whoever has done it before: he may have forgotten how
+      float delay = Progress().ItemIndex == 0 ? config.RubberChallengeTutorialDisplayDelay : patience;
       ShowHowToStretch(Stage(), Challenge().hands, *Screen().Whoop, delay, pass).Forget();
     }
     Stage().Input().firstBands = Progress().CrushedItemsCount == 0 ? 2 : 0;

@@ -67,7 +67,7 @@ Task<> FinishScreen::Play(int level, std::optional<Purse::Flying>& unseen, int l
   CancellationSource open(token);
   getMore->Offer("ad_rewarded_finish", open.Token());
   getMore->Show();
-  DelayedShowInLoop(*next, 1.5f, token);
+  DelayedShowInLoop(*next, getMore->IsAdsReady() ? 1.5f : 0, token);
   Fill(to).Forget();  // whoever touches a button meanwhile is heard
   while (co_await UIHelper::AsyncWaitForClick(token, *getMore, *next) == 0) {
     if (!co_await getMore->AsyncWatch(token)) continue;

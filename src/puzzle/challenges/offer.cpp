@@ -24,7 +24,8 @@ class Offer final : public ScreenLoopProcessorBase<IOffer, ChallengeOffer> {
       film.Offer(placement, until);
       ShowUntil(film, until);
     }
-    DelayedShowInLoop(*screen.SkipBtn, Config().ChallengeScreenMaybeLaterDelay, until);
+    bool canStart = IsFree(id) || film.IsAdsReady();
+    DelayedShowInLoop(*screen.SkipBtn, canStart ? *Config().ChallengeScreenMaybeLaterDelay : 0, until);
   }
 
   static bool IsFree(int id) {

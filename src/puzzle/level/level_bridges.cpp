@@ -41,3 +41,31 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 static const NamedComponent<Processor> bridge("Puzzle.LevelBridge.InputColliderScaler");
 
 }  // namespace Vadirivu::VodavaVozazu::Level::Bridge::InputColliderScaler
+
+/// Pins bear the sign of the zone into which their band has to fly, as not everybody can tell all skins by their colours.
+namespace Vadirivu::VodavaVozazu::Level::Bridge::PinSigns {
+
+class Processor final : public ActivatableProcessorBase<IProcessor> {
+  void OnInit() override { RunTick(Phase::PostLateUpdate); }
+
+  void OnTick(float) override {
+    for (auto& pin : Data().level.pins) {
+      int color = TopColor(*pin);
+      pin->view->SetSign(HasZone(color) ? color : -1);
+    }
+  }
+  static int TopColor(const Pin::IProcessor& pin) {
+    for (auto& connector : pin.Connectors())
+      if (connector->point->IsActive()) return connector->rubber->view->collection->GetID();
+    return -1;
+  }
+  bool HasZone(int color) const {
+    return std::ranges::any_of(Data().level.zones, [=](auto& zone) {
+      return zone->Type() == ZoneType::Color && zone->view->SkinID() == color;
+    });
+  }
+};
+
+static const NamedComponent<Processor> bridge("Puzzle.LevelBridge.PinSigns");
+
+}  // namespace Vadirivu::VodavaVozazu::Level::Bridge::PinSigns

@@ -49,9 +49,9 @@ class Skin final : public ModuleProcessorBase<IProcessor> {
     auto& screen = Data().screen;
     _hasSkin = FindSkin();
     if (!_hasSkin) return void(ShowUntil(*screen.Cup, until));
-    auto way = FindWay(level);
+    // The bar may be full since an earlier level, whose skin nobody could take yet.
+    auto way = _state.IsOpened ? Way{1, 1} : FindWay(level);
     _to = way.to;
-    // The bar may be full since an earlier level, whose skin nobody has seen yet.
     _state.IsOpened |= way.to > 0.99f;
     _state.Value = way.to;
     ToolKit::Serialize(_state, Saver(), SaverKeys::PuzzleSkinFillerSequenceState);

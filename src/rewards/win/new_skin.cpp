@@ -31,7 +31,7 @@ static CompleteSkinOpen& Present(CollectionType collection, int skin, bool isRar
   return screen;
 }
 
-/// The bar behind the levels is full.
+/// The bar behind the levels is full. Its skin waits for who can't be shown a film, say offline: he hasn't declined it.
 class SkinOpened final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     RubberFillerSequenceState state;
@@ -39,8 +39,10 @@ class SkinOpened final : public Loop {
     auto& [collection, skin] = state.Reward;
     // He may have got it elsewhere since the program was closed here. The next bar begins with another one.
     if (!state.IsOpened || !Wardrobe::CanWin(collection, skin)) co_return;
+    if (!OmbKitWrapper::GetRewardAvailable(film.placement)) co_return;
     auto& screen = Present(collection, skin, false, t);
     bool isTaken = co_await OfferFilm(film, *screen.GetItButton, *screen.LoseItButton, t);
+    if (!isTaken && !screen.GetItButton->IsAdsReady()) co_return;
     Wardrobe::Mark(collection, skin, State::Locked);
     if (isTaken) Sprocklet::Give({RubberChestRewardType::RubberSkin, 0, collection, skin}, "");
     OmbKitWrapper::TrackLevelStep(Puzzle().info->CurrentLevelNumber, closed);

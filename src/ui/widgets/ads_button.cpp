@@ -87,7 +87,7 @@ Task<bool> OfferFilm(Film film, AdsButton& take, ButtonView& decline, Cancellati
   CancellationSource open(token);
   take.Offer(film.placement, open.Token());
   ShowInLoop(take);
-  DelayedShowInLoop(decline, film.later, open.Token());
+  DelayedShowInLoop(decline, take.IsAdsReady() ? film.later : 0, open.Token());
   open.Token().OnCancel([take = Ref(take), decline = Ref(decline)] {
     HideInLoop(*take);
     HideInLoop(*decline);

@@ -6,7 +6,7 @@ namespace Vadirivu {
 
 NAMED_ENUM(AdsType, None, Inter, Rewarded)
 
-/// A button that shows a film first. While there is none, it says that it loads. It wakes late: nobody shall get a film for
+/// A button that shows a film first. While there is none, it says so. It wakes late: nobody shall get a film for
 /// a second tap on what was there before.
 ///
 ///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
@@ -63,7 +63,7 @@ class AdsButton : public ButtonView {
 struct Film {
   std::string placement;
   std::string taken{}, declined{};  // events for the publisher
-  float later = 0;                  // seconds until the way round it comes
+  float later = 0;                  // seconds until the way round it comes; at once while there is no film
   bool mayRetry = true;             // else a film that fails is the way round it
 };
 /// Shows both buttons until the player has seen the film (true), or has taken the way round it (false).

@@ -1,3 +1,4 @@
+#include "engine/render/renderer.h"
 #include "flow.h"
 #include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/level_text.h"
@@ -120,6 +121,27 @@ TEST_F(Flow, PinsLookAsTheirOwnLevelWantsIt) {
       EXPECT_NEAR(pin->Object().Find("Body/Head")->transform.LocalPosition().x, -top, 0.001f) << number;
     }
     loader->UnloadImmediately();
+  }
+}
+
+TEST_F(Flow, PinsBearTheSignOfTheZoneForTheirTopBand) {
+  auto signOf = [this](int pin) -> std::optional<Engine::Color> {
+    auto& object = level->pins[static_cast<std::size_t>(pin)]->Object();
+    auto& sign = *object.Find("Body/Head/Facing/Sway/Knob/Sign");
+    if (!sign.IsActive()) return std::nullopt;
+    return sign.Get<Engine::SpriteRenderer>().GetColor();
+  };
+  Load("zo1");  // on pin 0 green over blue
+  Wait(0.1f);
+  EXPECT_TRUE(signOf(0) && signOf(2) && signOf(0) == signOf(1) && signOf(0) != signOf(2));
+  Release(1, 0);
+  Wait(2);
+  EXPECT_TRUE(signOf(0) && signOf(0) == signOf(2));
+  for (auto* board : {"harvest", "crossed"}) {  // the first has no zone for the band on its first pin
+    loader->UnloadImmediately();
+    Load(board);
+    Wait(0.1f);
+    EXPECT_FALSE(signOf(0)) << board;
   }
 }
 

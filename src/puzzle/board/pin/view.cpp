@@ -1,6 +1,7 @@
 #include "puzzle/board/pin/view.h"
 
 #include "engine/render/renderer.h"
+#include "services/progress/shop_items.h"
 
 namespace Vadirivu::VodavaVozazu::Pin::View {
 
@@ -24,10 +25,17 @@ namespace Default {
 
 using Engine::Material, Engine::Shared;
 
+struct Sign {
+  Shared<Engine::Texture> sprite;
+  Engine::Color color;
+  FIELDS(sprite, color)
+};
+
 struct Settings {
   ListedDictionary<ColorGroupType, Shared<Material>> materials;
   Shared<Material> fallbackMaterial;
-  FIELDS(materials, fallbackMaterial)
+  ListedDictionary<Tornquil::Shop::CollectionType, Sign> signs;
+  FIELDS(materials, fallbackMaterial, signs)
 
   const Shared<Material>& Of(int groupId) const {
     for (auto& [group, material] : materials)
@@ -55,12 +63,22 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     skin = *found;
   }
 
+  void SetSign(int collectionId) override {
+    if (std::exchange(_sign, collectionId) == collectionId) return;
+    auto* shown = settings->signs.Find(static_cast<Tornquil::Shop::CollectionType>(collectionId));
+    sign->Object().SetActive(shown);
+    if (!shown) return;
+    sign->SetSprite(shown->sprite);
+    sign->SetColor(shown->color);
+  }
+
  private:
   Asset<Settings> settings;
   std::vector<Ref<Skin::IProcessor>> skins;
   Ref<SceneObject> optionalRoot;  // only seen in a group
   std::vector<Ref<Engine::MeshRenderer>> renderers;
-  FIELDS(settings, skins, optionalRoot, renderers)
+  Engine::OptionalRef<Engine::SpriteRenderer> sign;  // the map's pins have none
+  FIELDS(settings, skins, optionalRoot, renderers, sign)
 
   void OnInit() override {
     for (auto& each : skins) each->Init();
@@ -73,7 +91,7 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     optionalRoot->SetActive(hasGroup);
   }
 
-  int _groupId = -1;
+  int _groupId = -1, _sign = -1;
 };
 
 static const NamedComponent<Processor> view("Pin.View");

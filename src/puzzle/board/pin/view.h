@@ -22,6 +22,8 @@ class IProcessor : public IModuleProcessor<> {
   virtual int GroupID() const { return -1; }
   virtual void SetGroup(int /*groupId*/) {}
   virtual void SetSkin(int /*skinId*/) {}
+  /// The sign of a band's colour, a `CollectionType`, or -1 for none.
+  virtual void SetSign(int /*collectionId*/) {}
   Signal<int> GroupChanged;  // also when it is set to what it was
 
   Ref<Skin::IProcessor> skin;  // the current one
