@@ -13,7 +13,7 @@ struct PointerEvent {
   Vector2 position{0};       // pixels of the screen, from its lower left
   Vector2 start{0};          // where it went down
   Vector2 moved{0};          // since the last frame
-  bool isQuick = true;       // for less than a second there, with no other finger after it
+  bool isQuick = true;       // for less than a second there, and no other finger came with it or after it
   bool isTakenAway = false;  // by the system
 };
 
