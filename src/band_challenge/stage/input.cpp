@@ -30,7 +30,8 @@ void InputManager::SetUse(Use use) {
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
   bool isScroll = _use == Use::Scroll;
-  if (!_isDown || (isScroll && IsTap()))
+  bool isWaiting = isScroll || _gameplay.GetItem().RubbersCount() < firstBands;  // for another touch
+  if (!_isDown || (isWaiting && IsTap()))
     if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
       _finger = touch->finger, Down(touch->position - touch->moved);
   if (!_isDown) return;
