@@ -40,7 +40,8 @@ class DragListener {
   virtual ~DragListener() = default;
   /// Whether it takes a finger that moves like this: a list leaves sideways moves to the pages around it.
   virtual bool WantsDrag(const PointerEvent&) const { return true; }
-  virtual void DragBegin(const PointerEvent&) {}
+  /// It has moved already: on a slow phone that may be its whole way.
+  virtual void DragBegin(const PointerEvent& event) { Drag(event); }
   virtual void Drag(const PointerEvent&) {}
   virtual void DragEnd(const PointerEvent&) {}
 };
