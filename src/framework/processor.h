@@ -32,10 +32,10 @@
 namespace Vadirivu {
 
 using Engine::Asset, Engine::CancellationSource, Engine::CancellationToken, Engine::Color, Engine::Delay,
-    Engine::ListedDictionary, Engine::LogError, Engine::LogInfo, Engine::LogWarning, Engine::NamedComponent,
-    Engine::NameOf, Engine::NextFrame, Engine::None, Engine::Pace, Engine::Phase, Engine::Quaternion,
-    Engine::Random, Engine::Ref, Engine::SceneObject, Engine::Signal, Engine::Task, Engine::Template,
-    Engine::Transform, Engine::Vector2, Engine::Vector3, Engine::Vector4, Engine::WaitUntil;
+    Engine::Forever, Engine::ListedDictionary, Engine::LogError, Engine::LogInfo, Engine::LogWarning,
+    Engine::NamedComponent, Engine::NameOf, Engine::NextFrame, Engine::None, Engine::Pace, Engine::Phase,
+    Engine::Quaternion, Engine::Random, Engine::Ref, Engine::SceneObject, Engine::Signal, Engine::Task,
+    Engine::Template, Engine::Transform, Engine::Vector2, Engine::Vector3, Engine::Vector4, Engine::WaitUntil;
 
 struct NoneData {};
 

@@ -31,7 +31,7 @@ class OfferGift final : public Loop {
     ShowUntilCovered(Button(), t);
     t.OnCancel([] { Hud().GemsTransporter->Reset(); });
     while (_state.BtnState != InactiveLevel) co_await (_state.BtnState == Active ? Give(t) : Wait(t));
-    co_await WaitUntil([] { return false; }, t);
+    co_await Forever(t);
   }
 
   Task<> Give(CancellationToken t) {

@@ -55,7 +55,7 @@ class OfferToyShop final : public Loop {
       }
       _saved.State.LastTimeExitIdlerWithHammersCount = Purse::Get(Currency::Hammers);
     }
-    co_await WaitUntil([] { return false; }, t);
+    co_await Forever(t);
   }
 
   /// He has hammers that he hasn't seen there yet, and can buy something with them.
@@ -86,8 +86,8 @@ class OfferToyShop final : public Loop {
     bool isBusy = false;
     co_await WaitUntil(
         [&] {
-          isBusy |= InputBlock::IsAny();
-          bool isCalm = UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !isBusy &&
+          isBusy = InputBlock::IsAny();
+          bool isCalm = UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest &&
                         Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers);
           calmFrames = isCalm ? calmFrames + 1 : 0;
           return isBusy || calmFrames > 2;

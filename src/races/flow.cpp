@@ -44,7 +44,7 @@ class OfferRaces final : public Loop {
       if (!_seen.contains(race->Kind())) co_await Open(*race, t);
       if (wasJoined && race->IsOfferDue()) co_await Open(*race, t);  // the next one
     }
-    co_await WaitUntil([] { return false; }, t);
+    co_await Forever(t);
   }
 
   static void Refresh(const Race& race) {

@@ -145,31 +145,18 @@ class Hide final : public Loop {
 };
 static const NamedComponent<Hide> hide("Zip.Hide");
 
-/// Whoever has no hand to help him sees what can be pulled, when he has pulled nothing for a while: he may have forgotten
-/// how, and only tap.
 class HintWhenIdle final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     auto isOpen = [](auto& zip) { return zip->IsUnlocked(); };
     // In a lesson a hand shows the first one.
     if (Has(VodavaVozazu::GameData::LevelFlags, Sprackle::LevelFlags::Tutorial))
       co_await WaitUntil([&] { return std::ranges::any_of(ZipGame().container->Zips(), isOpen); }, t);
-    auto now = [] { return Engine::FrameLoop::Get().Now(); };
-    double idleSince = now(), hinted = 0;
-    float pulled = 0;
-    Engine::EachFrame(Phase::Update, t, [&] {
-      float sum = 0;
-      for (auto& zip : ZipGame().container->Zips()) sum += zip->Progress();
-      if (std::exchange(pulled, sum) != sum || ZipGame().input->isHeld) idleSince = now();
-    });
-    auto isSolved = [] { return PlayedLevel::Current().IsSolved(); };
-    while (!isSolved()) {
-      co_await WaitUntil([&] { return isSolved() || now() > std::max(idleSince + first, hinted + next); }, t);
-      Zip::BeckonNext(ZipGame().container->Zips());
-      hinted = now();
-    }
+    CancellationSource locked(t);
+    Zip::BeckonWhenIdle(
+        ZipGame().container->Zips(), [] { return ZipGame().input->isHeld; }, locked.Token())
+        .Forget();
+    co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
   }
-  float first = 6, next = 4;  // seconds
-  FIELDS(first, next)
 };
 static const NamedComponent<HintWhenIdle> hintWhenIdle("Zip.HintWhenIdle");
 

@@ -125,7 +125,7 @@ Task<bool> VisitBase::WaitForClose(CancellationToken pass) {
       co_return true;
     }
   }
-  co_await WaitUntil([] { return false; }, pass);
+  co_await Forever(pass);
   co_return false;
 }
 

@@ -129,6 +129,11 @@ class WaitUntil : public FrameWait {
   Condition _condition;
 };
 
+/// Waits until it is cancelled.
+inline auto Forever(CancellationToken token) {
+  return WaitUntil([] { return false; }, std::move(token));
+}
+
 /// Goes on in the first update after this many seconds; with 0 or less, at once.
 class Delay : public FrameWait {
  public:

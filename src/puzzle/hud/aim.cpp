@@ -1,4 +1,3 @@
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "puzzle/hud/hud.h"
 #include "services/sound/haptics.h"
@@ -92,24 +91,11 @@ class JudgeZips final : public Loop {
       });
     }
     CancellationSource locked(t);
-    BeckonWhenIdle(locked.Token()).Forget();
+    // Behind the last band nothing else tells what to do.
+    ZipPuzzle::Zip::BeckonWhenIdle(
+        zips, [] { return LevelExtensions::HasActiveRubbers(Board()); }, locked.Token())
+        .Forget();
     co_await WaitUntil([] { return !LevelExtensions::HasLockedZips(Board()); }, t);
-  }
-
-  /// Behind the last band nothing else tells what to do.
-  Task<> BeckonWhenIdle(CancellationToken t) {
-    auto now = [] { return Engine::FrameLoop::Get().Now(); };
-    for (double next = now() + firstBeckon;;) {
-      co_await WaitUntil(
-          [&] {
-            if (LevelExtensions::HasActiveRubbers(Board()) || !Engine::Input::Get().Touches().empty())
-              next = now() + firstBeckon;
-            return now() > next;
-          },
-          t);
-      ZipPuzzle::Zip::BeckonNext(Board().zipItem->zips);
-      next = now() + nextBeckon;
-    }
   }
 
   void OnHeld(ZipPuzzle::Zip::ZipLock& zip) {
@@ -131,8 +117,7 @@ class JudgeZips final : public Loop {
 
   Vector2 textPosition{0.5f, 0.72f};  // parts of the screen, from its lower left corner
   float fontSize = 110;
-  float firstBeckon = 6, nextBeckon = 4;  // seconds without a touch
-  FIELDS(textPosition, fontSize, firstBeckon, nextBeckon)
+  FIELDS(textPosition, fontSize)
   Engine::OwnedTween _nudge{Token()};
   Ref<ZipPuzzle::Zip::ZipLock> _held;
   float _rest = 0;

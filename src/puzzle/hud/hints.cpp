@@ -142,14 +142,6 @@ class OfferHints : public Loop {
     _lastChange.reset();
     _lastShown.reset();
     _collapses = 0;
-    auto& button = Button();
-    button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
-    button.AdsButton().Offer(placement, t);
-    t.OnCancel([] {
-      auto& button = Button();
-      HideInLoop(button);
-      button.GlowAnimator().StopGlowAnimation();
-    });
     for (auto& rubber : Board().rubbers)
       for (auto& point : rubber->path->Points()) {
         // Its position doesn't count: pins may move by themselves.
@@ -158,6 +150,14 @@ class OfferHints : public Loop {
             t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false, ++_collapses; });
       }
     if (IsOffered()) {
+      auto& button = Button();
+      button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
+      button.AdsButton().Offer(placement, t);
+      t.OnCancel([] {
+        auto& button = Button();
+        HideInLoop(button);
+        button.GlowAnimator().StopGlowAnimation();
+      });
       Offer(t).Forget();
       Glow(t).Forget();
     }

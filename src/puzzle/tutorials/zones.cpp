@@ -34,7 +34,7 @@ class BlackHoles final : public Tutorial {
         if (zone->Type() == ZoneType::BlackHole) Warn(*zone, marks.Token());
       co_await WaitUntil([] { return LevelExtensions::AnyActivePoint(Board()); }, t);
     }
-    if (Engine::FrameLoop::Get().Now() - begin < noticed) co_await WaitUntil([] { return false; }, t);
+    if (Engine::FrameLoop::Get().Now() - begin < noticed) co_await Forever(t);
   }
 };
 static const NamedComponent<BlackHoles> blackHoles("Tutorial.BlackHoles");

@@ -57,8 +57,9 @@ class ZipLock : public IModuleProcessor<> {
   Ref<IAnimatorProcessor<>> destroyAnimator;
 };
 
-/// The first one that can be opened now, if any.
-void BeckonNext(const std::vector<Ref<ZipLock>>& zips);
+/// Whoever has pulled nothing for a while sees what can be pulled: he may have forgotten how, and only tap. Not while it
+/// `isBusy`.
+Task<> BeckonWhenIdle(std::vector<Ref<ZipLock>> zips, std::function<bool()> isBusy, CancellationToken token);
 
 /// Leads from the collider of a slider to its zip.
 class SliderTag final : public Engine::Component {

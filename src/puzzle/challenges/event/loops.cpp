@@ -27,7 +27,7 @@ class Offer final : public Loop {
     co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
     if (auto event = Load(); IsOn() && event.canShow && (event.isInited || IsDue()))
       ShowUntil(*Hud().SpecialEventBtn, t);
-    co_await WaitUntil([] { return false; }, t);
+    co_await Forever(t);
   }
   /// It may have been switched off since: then its screen would have no way out.
   static bool IsOn() {
