@@ -10,6 +10,7 @@ uniform sampler2D _MainTex;
 uniform vec4 _MainTexPlace;
 uniform float _Pattern;  // how much lighter it makes the ground
 uniform float _Lamp;
+uniform float _Shade;  // of its corners
 
 out vec4 result;
 
@@ -19,7 +20,7 @@ void main() {
   color += texture(_MainTex, meshUv * _MainTexPlace.xy + _MainTexPlace.zw).a * _Pattern;
 
   // The corners sink into a deeper blue; the lamp warms the upper left one.
-  color = mix(color, color * vec3(0.62, 0.72, 0.95), dot(place, place) * 0.25);
+  color = mix(color, color * vec3(0.62, 0.72, 0.95), dot(place, place) * 0.25 * _Shade);
   float lamp = max(0.0, 1.0 - 0.6 * distance(place, vec2(-0.8, 0.8)));
   color += vec3(0.16, 0.10, 0.0) * lamp * lamp * _Lamp;
 

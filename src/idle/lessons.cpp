@@ -1,5 +1,6 @@
 #include "idle/shop.h"
 #include "services/progress/info.h"
+#include "services/publisher/omb_kit.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
@@ -309,7 +310,7 @@ class CountersShake final : public Controller {
 static const NamedComponent<CountersShake> countersShake("Idle.CountersShake");
 
 /// Films come at fixed intervals here, but the clock runs slower while the player steers. The last seconds are
-/// shown.
+/// shown, if there is one.
 class InterstitialTimer final : public Controller {
   struct State final : ToolKit::StateBase {
     float SecondsToInterstitialShow = 0;
@@ -331,7 +332,8 @@ class InterstitialTimer final : public Controller {
     bool isSeen = _left < uiTimerShowTime;
     _left -= deltaTime * (!isSeen && Shop().screen->joystick->IsHeld() ? timerSlowdownOnActivePlayer : 1);
     auto& timer = *Shop().screen->interstitialTimer;
-    isSeen ? timer.ShowImmediately() : timer.HideImmediately();
+    bool isPromised = isSeen && OmbKit::Get().isInterstitialAvailable(interstitialKey);
+    isPromised ? timer.ShowImmediately() : timer.HideImmediately();
     if (isSeen) timer.SetProgress(std::max(_left, 0.f), uiTimerShowTime);
     if (_left <= 0) {
       _left = interstitialCooldownSeconds;

@@ -41,9 +41,9 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     auto& level = VodavaVozazu::LevelSettings::Load().GetZipLevelData(id, isFound);
     VodavaVozazu::GameData::LevelFlags = level.Flags;
     _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
-    bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     auto asNew = ToState(level);
-    bool isFirst = !std::exchange(_hasLoaded, true);
+    bool isFirst = !std::exchange(_hasLoaded, true),
+         isNewBuild = isFirst && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
     if (_state.GameplayId != id || isNewBuild || !IsOf(_state.ContainerState, asNew))
       _state = {id, std::move(asNew)};
 

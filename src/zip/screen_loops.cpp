@@ -65,7 +65,7 @@ class PuzzleComplete final : public Loop {
     co_await WaitUntil(
         [=] {
           double now = Engine::FrameLoop::Get().Now();
-          return now > latest || (now > soonest && Engine::Input::Get().IsAnyDown());
+          return now > latest || (now > soonest && Engine::Input::Get().IsAnyBusy());
         },
         t);
   }
@@ -122,7 +122,7 @@ class Tutorial final : public Loop {
 
   static TutorialHands& Hands() { return UIMain::Get().GetWindow<TutorialHands>(); }
   static double Now() { return Engine::FrameLoop::Get().UnscaledNow(); }
-  static bool IsTouched() { return !Engine::Input::Get().Touches().empty(); }
+  static bool IsTouched() { return Engine::Input::Get().IsAnyBusy(); }
   static Ref<Zip::ZipLock> FindLockedZip() {
     const PlacedZip* highest = nullptr;
     for (auto& placed : ZipGame().container->Placed())

@@ -160,7 +160,7 @@ TEST_F(Thumb, AFingerThatComesAndRestsLeavesTheStickAlone) {
   Press({0, 0});
   Move({0, 0.8f});
   Press({0, 0}, 1);
-  Move({0.05f, 0}, 1);
+  Move({0.3f, 0}, 1);
   EXPECT_GT(stick.Direction().y, 0.7f);
   Move({0.9f, 0}, 1);
   EXPECT_GT(stick.Direction().x, 0.8f) << "it moves";

@@ -222,6 +222,12 @@ Ref<Rubber> Gameplay::TakeRubberUnder(const Vector3& finger) {
   return highest;
 }
 
+bool Gameplay::IsBesideDish(const Vector3& finger) const {
+  constexpr float halfWidth = 1.8f, halfHeight = 1;
+  auto away = stack->Root().PointFromWorld(finger);
+  return std::abs(away.z) > halfWidth || away.y < -halfHeight;
+}
+
 void Gameplay::PickRubber(const Vector3& finger) {
   if (_held) return;
   _held = TakeRubberUnder(finger);

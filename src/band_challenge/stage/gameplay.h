@@ -60,6 +60,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// Sends it on to the thing if it was drawn at least this far, or else back.
   void DropRubber();
   float snapsFrom = 0.5f;
+  /// Below the dish, or at the sides of the table: there rest hands that only hold the tablet.
+  bool IsBesideDish(const Vector3& finger) const;
   /// Where it would be under the finger.
   Vector3 PointUnder(const Vector2& screenPoint) const;
 

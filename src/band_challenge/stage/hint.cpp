@@ -11,7 +11,7 @@ Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View>
   double idleSince = Engine::FrameLoop::Get().Now();
   CancellationSource watched(token);
   Engine::EachFrame(Phase::Update, watched.Token(), [&] {
-    if (!Engine::Input::Get().IsAnyDown()) return;
+    if (!Engine::Input::Get().IsAnyBusy()) return;
     idleSince = Engine::FrameLoop::Get().Now();
     with->Hide();
     hands->swipeHand->StopAnimate();

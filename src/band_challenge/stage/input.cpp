@@ -30,7 +30,9 @@ void InputManager::SetUse(Use use) {
 void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
   bool isScroll = _use == Use::Scroll;
-  if (!_isDown || (isScroll && IsTap()))
+  bool isWaiting =  // for another touch
+      isScroll || _isBeside || _gameplay.GetItem().RubbersCount() < firstBands;
+  if (!_isDown || (isWaiting && IsTap()))
     if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
       _finger = touch->finger, Down(touch->position - touch->moved);
   if (!_isDown) return;
@@ -52,7 +54,7 @@ void InputManager::Update(float deltaTime) {
     bool isDrawing = _gameplay.IsHolding() && _gameplay.RubberStretchProgress() > 0.15f;
     bool isLearning = _hasFired && _gameplay.GetItem().RubbersCount() < firstBands;
     _timer = isResting && !isDrawing && !isLearning ? _timer - deltaTime : _timerTime;
-    if (_timer <= 0) Fire();
+    if (_timer <= 0 && !(_isBeside && IsTap())) Fire();
   }
   _place = touch->position;
 }
@@ -62,7 +64,12 @@ void InputManager::Down(const Vector2& place) {
   _place = place;
   _timerTime = _timer = maxTimerTime;
   _held = _moved = 0;
-  if (_use == Use::Stretch) _gameplay.PickRubber(_gameplay.PointUnder(place));
+  auto point = _gameplay.PointUnder(place);
+  _isBeside = _use == Use::Stretch && _gameplay.IsBesideDish(point);
+  if (_use == Use::Stretch) {
+    _gameplay.DropRubber();  // of a hand that rests
+    _gameplay.PickRubber(point);
+  }
   OnTouchDown.Raise();
 }
 

@@ -40,6 +40,7 @@ class InputManager final {
   Gameplay& _gameplay;
   Use _use = Use::Nothing;
   bool _isDown = false, _hasFired = false, _hasMoved = false;
+  bool _isBeside = false;  // it came down where hands rest, and feeds nothing before it moves
   int _finger = 0;
   Vector2 _place{0};
   float _timerTime = 0, _timer = 0, _held = 0, _moved = 0;

@@ -358,7 +358,7 @@ class OnLinearBoard final : public OnBoard {
         ->Animate(from * screen.CanvasResolution(), to * screen.CanvasResolution(), Engine::LoopKind::Restart,
                   shown.Token())
         .Forget();
-    co_await WaitUntil([] { return Engine::Input::Get().IsAnyDown(); }, pass);
+    co_await WaitUntil([] { return Engine::Input::Get().IsAnyBusy(); }, pass);
   }
 
   Ref<View> counters;                                  // both of these

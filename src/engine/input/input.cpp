@@ -25,6 +25,11 @@ bool Input::IsAnyDown() const {
   return std::ranges::any_of(_touches, &Touch::IsDown);
 }
 
+bool Input::IsAnyBusy() const {
+  return std::ranges::any_of(
+      _touches, [](auto& touch) { return touch.IsDown() && (touch.seconds < 1 || touch.hasMoved); });
+}
+
 void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
   _told.push_back({.finger = finger, .phase = phase, .position = position, .start = position});
 }

@@ -39,6 +39,8 @@ class Input {
   const std::vector<Touch>& Touches() const { return _touches; }
   const Touch* Find(int finger) const;
   bool IsAnyDown() const;
+  /// Whether a finger does something: a hand that holds the device may rest on the glass all the while.
+  bool IsAnyBusy() const;
   /// Also while no button is held. Fingers take it along.
   Vector2 MousePosition() const { return _mouse; }
   /// Of this frame; 1 is one notch away from the player.

@@ -87,6 +87,7 @@ bool WriteFileSoon(const std::string& path, const std::string& content) {
 void DeleteFile(const std::string& path) {
   std::error_code error;
   if (!path.empty()) std::filesystem::remove(path, error);
+  failed.erase(path);
 }
 
 }  // namespace Engine

@@ -88,7 +88,8 @@ void AddToRow(const Vector2& place) {
 /// One finger from its beginning to its end.
 class Finger {
  public:
-  explicit Finger(const Touch& touch) : _event{touch.finger, touch.position, touch.position} {
+  Finger(const Touch& touch, bool isQuick) : _event{touch.finger, touch.position, touch.position} {
+    _event.isQuick = isQuick;
     auto& hits = RaycastUi(touch.position);
     if (!hits.empty()) _hit = *hits[0].object;
     _entered = RefTo(ListenerAt(touch.position));
@@ -102,7 +103,7 @@ class Finger {
     AddToRow(_event.start);
     _event.moved = touch.position - _event.position;
     _event.position = touch.position;
-    _event.isQuick = touch.seconds < 1 && touch.isAlone;
+    _event.isQuick = _event.isQuick && touch.seconds < 1 && touch.isAlone;
     _hasMoved = touch.hasMoved;
     if (_event.moved != Vector2(0)) {
       auto now = RefTo(ListenerAt(touch.position));
@@ -164,7 +165,10 @@ void UpdateFingers() {
     auto known = std::ranges::find(fingers, touch.finger, &Finger::Id);
     if (touch.phase == TouchPhase::Began) {
       if (known != fingers.end()) fingers.erase(known);
-      fingers.push_back(Finger(touch));
+      constexpr float together = 0.5f;  // the ball of a thumb follows its tip
+      fingers.push_back(Finger(touch, std::ranges::none_of(touches, [&](auto& other) {
+                                 return other.finger != touch.finger && other.seconds < together;
+                               })));
     } else if (known != fingers.end()) {
       known->Follow(touch);
       if (touch.IsDown()) continue;

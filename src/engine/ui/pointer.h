@@ -13,7 +13,7 @@ struct PointerEvent {
   Vector2 position{0};       // pixels of the screen, from its lower left
   Vector2 start{0};          // where it went down
   Vector2 moved{0};          // since the last frame
-  bool isQuick = true;       // for less than a second there, with no other finger after it
+  bool isQuick = true;       // for less than a second there, and no other finger came with it or after it
   bool isTakenAway = false;  // by the system
 };
 
@@ -27,7 +27,7 @@ class PointerListener {
   virtual void PointerDown(const PointerEvent&) {}
   /// Goes to the listener that got `PointerDown`, wherever the finger is by now.
   virtual void PointerUp(const PointerEvent&) {}
-  /// It went down and up on the same listener, and nobody dragged in between. Comes after `PointerUp`.
+  /// It went down and up on the same listener, or trembled a little beside it, and nobody dragged in between. Comes after `PointerUp`.
   virtual void PointerClick(const PointerEvent&) {}
   /// A finger that is down comes on to it, from wherever it went down, and leaves it.
   virtual void PointerEnter(const PointerEvent&) {}
@@ -40,7 +40,8 @@ class DragListener {
   virtual ~DragListener() = default;
   /// Whether it takes a finger that moves like this: a list leaves sideways moves to the pages around it.
   virtual bool WantsDrag(const PointerEvent&) const { return true; }
-  virtual void DragBegin(const PointerEvent&) {}
+  /// It has moved already: on a slow phone that may be its whole way.
+  virtual void DragBegin(const PointerEvent& event) { Drag(event); }
   virtual void Drag(const PointerEvent&) {}
   virtual void DragEnd(const PointerEvent&) {}
 };

@@ -102,7 +102,7 @@ class JudgeZips final : public Loop {
     for (double next = now() + firstBeckon;;) {
       co_await WaitUntil(
           [&] {
-            if (LevelExtensions::HasActiveRubbers(Board()) || !Engine::Input::Get().Touches().empty())
+            if (LevelExtensions::HasActiveRubbers(Board()) || Engine::Input::Get().IsAnyBusy())
               next = now() + firstBeckon;
             return now() > next;
           },

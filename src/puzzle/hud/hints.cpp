@@ -175,11 +175,14 @@ class OfferHints : public Loop {
     for (;;) {
       int seen = _collapses;
       double start = Now();
+      Vector3 view(0);
       co_await WaitUntil(
           [&] {
             auto& hands = Hands();
+            auto& bounds = *CameraRig().bounds;
+            Vector3 now(bounds.scroll, bounds.zoom);  // nobody's view is led away while he looks round
             bool isBusy = hands.tinyHand->IsVisible() || hands.swipeHand->IsSwiping() ||
-                          hands.Zoom().IsVisible() || InputBlock::IsAny();
+                          hands.Zoom().IsVisible() || InputBlock::IsAny() || std::exchange(view, now) != now;
             if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
             return isOver() || Now() - start > delay;
           },

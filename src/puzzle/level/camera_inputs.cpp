@@ -14,10 +14,14 @@ using ToolKit::InputActionType, ToolKit::InputData;
 
 namespace {
 
-/// The fingers that are down on one input.
+/// The fingers that are down on one input. A hand that only rests there isn't one.
 class Fingers {
  public:
-  void Set(const InputData& touch) { _places[touch.TouchID] = touch.TouchPosition; }
+  /// Whether others count now than before.
+  bool Set(const InputData& touch) {
+    if (touch.IsPalm && !touch.HasMoved) return _places.erase(touch.TouchID) > 0;
+    return _places.insert_or_assign(touch.TouchID, touch.TouchPosition).second;
+  }
   void Remove(const InputData& touch) { _places.erase(touch.TouchID); }
   void Clear() { _places.clear(); }
   std::size_t Count() const { return _places.size(); }
@@ -91,12 +95,14 @@ class Processor final : public CameraInputBase {
   int Layer() const override { return static_cast<int>(InputLayer::CameraScroll); }
 
   void OnInputDown(const InputData& touch) override {
-    _fingers.Set(touch);
-    _last = _fingers.Middle();
+    OnInputDrag(touch);
     _speed = Vector2(0);
+  }
+  void OnInputDrag(const InputData& touch) override {
+    if (!_fingers.Set(touch)) return;
+    _last = _fingers.Middle();
     if (_fingers.Count() == 1) _start = _last;
   }
-  void OnInputDrag(const InputData& touch) override { _fingers.Set(touch); }
   void OnInputUp(const InputData& touch) override {
     _fingers.Remove(touch);
     _last = _fingers.Middle();
@@ -182,8 +188,10 @@ class Processor final : public CameraInputBase {
  public:
   int Layer() const override { return static_cast<int>(InputLayer::CameraZoom); }
 
-  void OnInputDown(const InputData& touch) override { SetFinger(touch); }
-  void OnInputDrag(const InputData& touch) override { _fingers.Set(touch); }
+  void OnInputDown(const InputData& touch) override { OnInputDrag(touch); }
+  void OnInputDrag(const InputData& touch) override {
+    if (_fingers.Set(touch)) _last = _fingers.Length();
+  }
   void OnInputUp(const InputData& touch) override {
     _fingers.Remove(touch);
     _last = _fingers.Length();
@@ -191,11 +199,6 @@ class Processor final : public CameraInputBase {
 
  private:
   FIELDS(collider)
-
-  void SetFinger(const InputData& touch) {
-    _fingers.Set(touch);
-    _last = _fingers.Length();
-  }
 
   void OnTick(float) override {
     if (!IsBigLevel()) {

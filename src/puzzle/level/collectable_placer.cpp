@@ -49,6 +49,7 @@ static bool HitsTarget(const Level::IProcessor& level, const Vector3& pin, const
   });
 }
 
+/// In the order of its pins, and no further `beyond` the outermost ones.
 static std::vector<Vector3> FindPlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
                                        float beyond, bool isBeforeTarget) {
   float right = std::numeric_limits<float>::max(), left = std::numeric_limits<float>::lowest();
@@ -74,11 +75,6 @@ static std::vector<Vector3> FindPlaces(const Level::IProcessor& level, const Rub
     add(*to, -way);
   }
   return places;
-}
-
-std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level, const Rubber::IProcessor& band,
-                                    float beyond) {
-  return FindPlaces(level, band, beyond, false);
 }
 
 /// Where a pin, a target or a hole comes along, or can be dragged: it would cover a pick-up.

@@ -116,7 +116,7 @@ namespace PinIdler {
 class Processor final : public IdlerBase {
   void OnBegin() override { _isPlaying = false; }
   void OnIdle(float seconds) override {
-    if (restsWhenTouched && Engine::Input::Get().IsAnyDown()) return Wake();
+    if (restsWhenTouched && Engine::Input::Get().IsAnyBusy()) return Wake();
     if (seconds <= activateDelay || std::exchange(_isPlaying, true)) return;
     for (auto& pin : Data().gameplay.level->pins)
       if (Pin::AnyActiveConnectedRubber(*pin)) pin->animator->idle->Play();

@@ -40,7 +40,7 @@ class PinGroups final : public Tutorial {
   Task<> Teach(CancellationToken t) override {
     co_await WaitForInput(t);
     auto group = FindGroup();
-    if (group.empty()) co_return;
+    if (group.empty()) co_await WaitUntil([] { return false; }, t);  // another level will do
     std::vector<Ref<Transform>> places;
     for (auto& pin : group) places.push_back(pin->root);
     LightUp(places, t);

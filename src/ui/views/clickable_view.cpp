@@ -1,5 +1,7 @@
 #include "ui/views/clickable_view.h"
 
+#include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
 #include "services/sound/sounds.h"
 
 namespace Vadirivu {
@@ -11,8 +13,8 @@ ClickableView::~ClickableView() = default;
 
 void ClickableView::VisitFields(Engine::FieldVisitor& visitor) {
   View::VisitFields(visitor);
-  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, needsRest, sparesPalms",
-                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, needsRest, sparesPalms});
+  visitor.Fields("soundSystem, isInteractable, down, up, wakesAfter, needsRest",
+                 {SoundSystem, _isInteractable, downMotion, upMotion, wakesAfter, needsRest});
 }
 
 void ClickableView::SetInteractable(bool isInteractable) {
@@ -37,8 +39,16 @@ void ClickableView::PointerUp(const Engine::PointerEvent&) {
   if (AcceptsClicks()) OnUpEvent.Raise();
 }
 
+/// The lower corners, where a hand that holds the device rests. Only quick touches count there.
+bool ClickableView::IsPalmPlace(const Vector2& point) const {
+  auto& screen = Engine::Screen::Get();
+  float reach = 290 * Engine::Canvas::Of(Object()).ScaleFactor();  // not as far as a button in the middle
+  return point.y < screen.SafeMin().y + reach &&
+         (point.x < screen.SafeMin().x + reach || point.x > screen.SafeMax().x - reach);
+}
+
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
-  if (sparesPalms && !event.isQuick) return;
+  if (!event.isQuick && IsPalmPlace(event.start)) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();

@@ -60,10 +60,10 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
   Engine::Tween pointerTween;
   float wakesAfter = 0;  // seconds from when it comes to be seen
   bool needsRest = false;
-  bool sparesPalms = false;  // a hand that rests there costs nothing: only quick touches count
   double seenSince = 0;
 
  private:
+  bool IsPalmPlace(const Vector2& point) const;
   bool AcceptsClicks() const { return IsInteractableInternal && _isInteractable; }
   bool _isInteractable = true, _asyncClickedFlag = false;
 };

@@ -35,7 +35,7 @@ void Joystick::Drag(const Engine::PointerEvent& event) {
     auto& finger = _fingers[i];
     if (finger.id != event.finger) continue;
     finger.position = event.position;
-    constexpr float tremble = 0.2f;  // in radii
+    constexpr float tremble = 0.4f;  // in radii, as far as the ball of a thumb rolls
     float radius = background->Size().x / 2 * Engine::Canvas::Of(Object()).ScaleFactor();
     if (glm::distance(finger.position, finger.rest) > tremble * radius) TakeOver(i);
     break;

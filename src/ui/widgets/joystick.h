@@ -44,7 +44,6 @@ class Joystick : public ActivatableProcessorBase<IActivatableProcessor<>>,
  protected:
   void PointerDown(const Engine::PointerEvent& event) override;
   void PointerUp(const Engine::PointerEvent& event) override;
-  void DragBegin(const Engine::PointerEvent& event) override { Drag(event); }
   void Drag(const Engine::PointerEvent& event) override;
   void OnInit() override;
   void OnActivate() override { Object().SetActive(true); }

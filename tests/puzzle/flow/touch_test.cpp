@@ -94,6 +94,20 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   EXPECT_EQ(bounds.scroll, Vector2(0));
 }
 
+TEST_F(Touches, AHandThatRestsDoesNotPinch) {
+  Play("balloon");
+  auto& bounds = *Camera().bounds;
+  bounds.zoom = 0.7f * bounds.MaxZoom();
+  float zoom = bounds.zoom;
+  Press(1, {25, 30});
+  Wait(1.1f);
+  Press(0, {270, 600});
+  for (float y = 600; y > 400; y -= 20) Move(0, {270, y});
+  EXPECT_EQ(bounds.zoom, zoom);
+  EXPECT_GT(bounds.scroll.y, 1);
+  LetGo(0), LetGo(1);
+}
+
 TEST_F(Touches, AQuickSwipeMovesABigBoardAsFarOnASlowPhone) {
   Play("balloon");
   auto& bounds = *Camera().bounds;
