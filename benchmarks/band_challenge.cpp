@@ -24,7 +24,7 @@ static Item& StartVisit() {
     Template<>("game.json").Clone((new Engine::Scene)->Root());
     for (int i = 0; i < 300; ++i) Engine::FrameLoop::Get().RunFrame();
     auto& progress = *Challenge().info;
-    progress.StartItem(0);
+    progress.StartItem(0, progress.NextGoal());
     progress.ItemCapacity = 1000;
     progress.ItemAbsoluteProgress = 40;
     progress.AddRubbers(34);

@@ -65,7 +65,7 @@ Rubber::Point::IProcessor* FindFreePoint(const Pin::IProcessor& pin, Outlook& ou
     Rubber::Physics::IntersectData caught;
     bool isFree = connector->State() == ConnectionState::OnPin && point.GetFlags() == Flags::None &&
                   !connector->rubber->physics->TryIntersect(point.GetID(), caught) &&
-                  outlook.IsWise(*connector->rubber, point);
+                  (outlook.IsWise(*connector->rubber, point) || !outlook.CanWin());  // then it has to be lost
     return isFree ? &point : nullptr;
   }
   return nullptr;
@@ -96,8 +96,9 @@ Rubber::Point::IProcessor* FindCaughtPoint() {
     for (auto* point : rubber->path->ToActivePoints())
       if (point->Has(Rubber::Point::Flags::Stuck) && !point->Has(Rubber::Point::Flags::Locked)) {
         auto& pin = LevelExtensions::FindPin(Board(), *point);
-        bool isSeen = FindOnScreen(point->Position()) && FindOnScreen(pin.root->Position());
-        if (isSeen || !Pin::FindConnector(pin, *point).input->IsActive()) return point;
+        auto& connector = Pin::FindConnector(pin, *point);
+        bool isSeen = FindOnScreen(point->Position()) && FindOnScreen(connector.Position());
+        if (isSeen || !connector.input->IsActive()) return point;
       }
   return nullptr;
 }
@@ -126,7 +127,7 @@ Task<> WaitForHome() {
     double patience = Engine::FrameLoop::Get().Now() + 2;
     co_await WaitUntil(
         [=] { return !LevelExtensions::AnyFail(Board()) || Engine::FrameLoop::Get().Now() > patience; });
-    if (tries == 20) throw Failure("a band stays caught");
+    if (tries == 60) throw Failure("a band stays caught");
     if (!LevelExtensions::AnyFail(Board())) co_return;
     auto* point = FindCaughtPoint();
     if (!point) {
@@ -134,8 +135,9 @@ Task<> WaitForHome() {
       co_return co_await LookFor(LevelExtensions::FindPin(Board(), hidden).root->Position());
     }
     auto& pin = LevelExtensions::FindPin(Board(), *point);
-    if (Pin::FindConnector(pin, *point).input->IsActive()) {
-      co_await DragAlong(point->Position(), pin.root->Position());
+    auto& connector = Pin::FindConnector(pin, *point);
+    if (connector.input->IsActive()) {
+      co_await DragAlong(point->Position(), connector.Position());
     } else {  // where only a button takes it home
       ReturnToPin(Board(), *point);
     }
@@ -167,8 +169,10 @@ Task<> TouchFreePin() {
       if (!point->IsActive()) co_return;
       refused.push_back(point);
       co_await WaitForHome();
+      latest = Engine::FrameLoop::Get().Now() + 20;
     } else if (LevelExtensions::AnyFail(Board())) {
       co_await WaitForHome();
+      latest = Engine::FrameLoop::Get().Now() + 20;  // it takes long to bring many home
     } else {
       refused.clear();
       Outlook outlook(Board());
