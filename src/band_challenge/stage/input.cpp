@@ -60,13 +60,13 @@ void InputManager::Update(float deltaTime) {
 }
 
 void InputManager::Down(const Vector2& place) {
-  _isDown = true, _hasFired = _hasMoved = false;
+  _isDown = true, _hasFired = _hasMoved = _isBeside = false;
   _place = place;
   _timerTime = _timer = maxTimerTime;
   _held = _moved = 0;
-  auto point = _gameplay.PointUnder(place);
-  _isBeside = _use == Use::Stretch && _gameplay.IsBesideDish(point);
   if (_use == Use::Stretch) {
+    auto point = _gameplay.PointUnder(place);
+    _isBeside = _gameplay.IsBesideDish(point);
     _gameplay.DropRubber();  // of a hand that rests
     _gameplay.PickRubber(point);
   }

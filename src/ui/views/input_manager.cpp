@@ -1,7 +1,5 @@
 #include "ui/views/input_manager.h"
 
-#include <deque>
-
 #include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
 
@@ -68,10 +66,10 @@ class Processor final : public InputManagerProcessorBase<IProcessor> {
       return Engine::Ray{near, camera.ViewportToWorldPoint({corner, 2}) - near};
     };
     _seen.push_back({now, lineThrough({0, 0}), lineThrough({1, 0}), lineThrough({0, 1})});
-    while (_seen.size() > 1 && _seen[1].time <= now - reaction) _seen.pop_front();
+    while (_seen.size() > 1 && _seen[1].time <= now - reaction) _seen.erase(_seen.begin());
   }
 
-  std::deque<Seen> _seen;
+  std::vector<Seen> _seen;
   std::map<int, TouchLayer> _layers;
 };
 
