@@ -343,7 +343,9 @@ class OnLinearBoard final : public OnBoard {
     return OnBoard::ShowHow(pass);
   }
   Task<> DrawChain(CancellationToken pass) {
-    co_await Delay(1, pass);
+    do co_await Delay(1, pass);
+    while (Engine::Input::Get().IsAnyBusy());
+    if (!IsNew()) co_return;  // he was quicker
     CancellationSource shown(pass);
     auto& screen = *Challenge().hands;
     shown.Token().OnCancel([&screen] {

@@ -138,13 +138,13 @@ void VisitBase::LoadItem() {
   Track("RubberChallengeItemLoaded");
 }
 
-/// Words pop up, each different from the one before it.
+/// Words pop up, none of them twice.
 Task<> VisitBase::ShowItem(CancellationToken token) {
-  int previous = -1;
+  std::vector<int> said;
   for (auto& announcer : Screen().ItemAnnouncers) {
-    announcer->ExcludeIDs = {previous};
+    announcer->ExcludeIDs = said;
     announcer->Show();
-    previous = announcer->LastPlayedID;
+    said.push_back(announcer->LastPlayedID);
     co_await Delay(0.4f, token);
     auto hiding = announcer->Hide();
     if (announcer == Screen().ItemAnnouncers.back())

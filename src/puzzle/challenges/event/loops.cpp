@@ -21,10 +21,11 @@ static State Load() {
 }
 
 /// Its button comes when a level of the given kind was won, and from then on with the menu, until the event
-/// is over. Before that the player sees whatever else opens there by itself.
+/// is over. The first time the player sees whatever else opens there by itself before.
 class Offer final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
-    co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
+    if (!Load().isInited)
+      co_await WaitUntil([] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest; }, t);
     if (auto event = Load(); IsOn() && event.canShow && (event.isInited || IsDue()))
       ShowUntil(*Hud().SpecialEventBtn, t);
     co_await Forever(t);
