@@ -25,15 +25,17 @@ static const NamedComponent<Processor> game("Zip.Game");
 namespace Input {
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>().main; }
-  void OnActivate() override { RunTick(Phase::PreLateUpdate); }
+  void OnActivate() override {
+    _isFresh = true;
+    RunTick(Phase::PreLateUpdate);
+  }
   void OnDeactivate() override {
     StopTick();
     _drag.End();
   }
   void OnTick(float) override {
-    if (isHeld) _wasHeld = true;
-    if (isHeld || InputBlock::IsAny()) return _drag.End();
-    if (std::exchange(_wasHeld, false)) TakeEarlyFinger();
+    if (InputBlock::IsAny()) return _drag.End();
+    if (std::exchange(_isFresh, false)) TakeEarlyFinger();
     auto touches =
         CurrentTouches([this](auto& point) { return _camera->ScreenPointToRay(point); }, Engine::IsOverUi);
     if (std::ranges::none_of(touches,
@@ -48,7 +50,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
     }
   }
 
-  /// Whoever couldn't wait until the thing had been shown, drags on from where his finger came down.
+  /// Whoever couldn't wait until the thing was there, drags on from where his finger came down.
   void TakeEarlyFinger() {
     for (auto& touch : Engine::Input::Get().Touches())
       if (touch.IsDown() && !Engine::IsOverUi(touch.start))
@@ -57,7 +59,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
 
   Ref<Sprocklet::Camera::Main::IProcessor> _camera;
   SliderDrag _drag;
-  bool _wasHeld = false;
+  bool _isFresh = false;
 };
 static const NamedComponent<Processor> input("Zip.Input");
 }  // namespace Input

@@ -23,10 +23,7 @@ class IProcessor : public ILoaderProcessor<InData, int> {
 
 /// Fingers drag sliders while it is on.
 namespace Input {
-class IProcessor : public IActivatableProcessor<> {
- public:
-  bool isHeld = false;  // the level is only shown as yet
-};
+class IProcessor : public IActivatableProcessor<> {};
 }  // namespace Input
 
 class IProcessor : public Sprocklet::Mode::IProcessor {

@@ -73,14 +73,10 @@ struct Framings {
   FIELDS(byThing, fallback)
 };
 
-/// A fresh level is first seen from near; then the camera steps back.
+/// A fresh level is first seen from near; then the camera steps back. Its zips can be pulled meanwhile.
 class PuzzleDefaultShow final : public Loop {
   void OnInit() override { _camera = SharedData::DI().TryResolve<Sprocklet::Camera::IProcessor>(); }
 
-  Task<> OnBeforeLoop(AsyncTokenEXT) override {
-    ZipGame().input->isHeld = true;
-    co_return;
-  }
   Task<> Run(AsyncTokenEXT t) override {
     if (PlayedLevel::Current().HasMoved()) co_return;
     auto& item = *ZipGame().container->item;
@@ -103,7 +99,6 @@ class PuzzleDefaultShow final : public Loop {
   }
   /// However it ends, the camera stands where the level is played.
   Task<> OnAfterLoop(LoopResult result, AsyncTokenEXT) override {
-    ZipGame().input->isHeld = false;
     auto before = std::exchange(_before, {});
     if (result == LoopResult::Success || !before) co_return;
     _camera->SetBlendType(0);
@@ -153,7 +148,7 @@ class HintWhenIdle final : public Loop {
       co_await WaitUntil([&] { return std::ranges::any_of(ZipGame().container->Zips(), isOpen); }, t);
     CancellationSource locked(t);
     Zip::BeckonWhenIdle(
-        ZipGame().container->Zips(), [] { return ZipGame().input->isHeld; }, locked.Token())
+        ZipGame().container->Zips(), [] { return CameraRig().Blender().IsBlending(); }, locked.Token())
         .Forget();
     co_await WaitUntil([] { return PlayedLevel::Current().IsSolved(); }, t);
   }

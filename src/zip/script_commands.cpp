@@ -21,8 +21,7 @@ IAsyncLoop& PlayLoop() {
 }
 
 Task<> Pull(Ref<Zip::ZipLock> zip, float to = 1.05f) {
-  co_await WaitFor([] { return ZipGame().input->IsActive() && !ZipGame().input->isHeld; }, 10,
-                   "the zips can't be touched");
+  co_await WaitFor([] { return ZipGame().input->IsActive(); }, 10, "the zips can't be touched");
   co_await PullSlider(zip, to);
 }
 
