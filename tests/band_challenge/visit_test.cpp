@@ -194,6 +194,22 @@ TEST_F(Visits, ABandInTheAirGoesWithItsThing) {
   EXPECT_EQ(Progress().StackCount, 3);
 }
 
+TEST_F(Visits, TwoThumbsLoseNoTap) {
+  Progress().AddRubbers(5);
+  auto visit = Come(LevelFlags::None);
+  auto& input = Engine::Input::Get();
+  input.Press(1, {270, 150});
+  Wait(0.01f);
+  input.Release(1);
+  input.Press(2, {300, 150});
+  Wait(0.01f);
+  input.Release(2);
+  Wait(1);
+  EXPECT_EQ(Progress().StackCount, 3);
+  Loop("BandChallenge").Fail();
+  Wait(2);
+}
+
 /// Each colour has its own look, and stretching makes no new one.
 TEST_F(Visits, BandsShareTheLookOfTheirSkin) {
   Template<Rubber> rubber("band_challenge/rubber/rubber.json");

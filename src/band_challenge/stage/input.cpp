@@ -28,6 +28,9 @@ void InputManager::SetUse(Use use) {
 }
 
 void InputManager::Update(float deltaTime) {
+  auto findOwn = [this] { return Engine::Input::Get().Find(_finger); };
+  // First the one that has gone: another thumb may come in the same frame.
+  if (auto* touch = findOwn(); _isDown && !(touch && touch->IsDown())) Up();
   if (_use == Use::Nothing) return;
   bool isScroll = _use == Use::Scroll;
   bool isWaiting =  // for another touch
@@ -36,9 +39,7 @@ void InputManager::Update(float deltaTime) {
     if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
       _finger = touch->finger, Down(touch->position - touch->moved);
   if (!_isDown) return;
-  auto* touch = Engine::Input::Get().Find(_finger);
-  if (!touch || !touch->IsDown()) return Up();
-
+  auto* touch = findOwn();
   auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;
   _hasMoved = touch->hasMoved;
   if (_use == Use::Scroll) {

@@ -19,18 +19,19 @@ static float DeadZone() {
 
 /// Also a finger that has come down before it counted.
 void Gesture::Update() {
-  auto* touch = _finger < 0 ? RubberChallenge::FindNewFinger() : Engine::Input::Get().Find(_finger);
-  if (_finger >= 0 && _isTap)
-    if (auto* beside = RubberChallenge::FindFingerBeside(_finger)) {
-      Up();
-      touch = beside, _finger = -1;
-    }
-  if (!touch || !touch->IsDown()) {
-    if (std::exchange(_finger, -1) < 0) return;
+  auto* touch = Engine::Input::Get().Find(_finger);
+  if (_finger >= 0 && !(touch && touch->IsDown())) {  // another thumb may come in the same frame
+    _finger = -1;
     Up();
     if (_isTap && touch && touch->phase == Engine::TouchPhase::Ended) Send(touch->position);
-    return;
   }
+  if (_finger < 0) {
+    touch = RubberChallenge::FindNewFinger();
+  } else if (auto* beside = _isTap ? RubberChallenge::FindFingerBeside(_finger) : nullptr) {
+    Up();
+    touch = beside, _finger = -1;
+  }
+  if (!touch) return;
   if (std::exchange(_finger, touch->finger) < 0) {
     _isTap = true;
     Down(touch->position - touch->moved);
