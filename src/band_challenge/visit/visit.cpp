@@ -4,6 +4,7 @@
 
 #include "band_challenge/visit/request.h"
 #include "engine/core/at_end.h"
+#include "engine/input/input.h"
 #include "puzzle/level/game.h"
 #include "services/progress/game_data.h"
 #include "services/progress/purse.h"
@@ -138,17 +139,21 @@ void VisitBase::LoadItem() {
   Track("RubberChallengeItemLoaded");
 }
 
-/// Words pop up, none of them twice.
+/// Words pop up, none of them twice. Whoever already reaches for his bands needs no more of them.
 Task<> VisitBase::ShowItem(CancellationToken token) {
+  auto now = [] { return Engine::FrameLoop::Get().Now(); };
+  auto isTouched = [] { return Engine::Input::Get().IsAnyBusy(); };
   std::vector<int> said;
   for (auto& announcer : Screen().ItemAnnouncers) {
     announcer->ExcludeIDs = said;
     announcer->Show();
     said.push_back(announcer->LastPlayedID);
-    co_await Delay(0.4f, token);
+    double end = now() + 0.4;
+    co_await WaitUntil([=] { return now() >= end || isTouched(); }, token);
     auto hiding = announcer->Hide();
-    if (announcer == Screen().ItemAnnouncers.back())
-      co_await hiding.WaitForEnd(token);  // the next is over it
+    if (isTouched()) break;
+    if (announcer == Screen().ItemAnnouncers.back())  // the next is over it
+      co_await WaitUntil([&] { return !hiding.IsPlaying() || isTouched(); }, token);
   }
   Screen().PopupExplodeItText();
 }
