@@ -41,27 +41,26 @@ TEST_F(Event, IsOfferedOnce) {
     Wait(3);
     EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
     Button().ShowImmediately();
-    Wait(10.5f);
-    EXPECT_EQ(Button().Timer->Text(), "0:20");
-    Button().HideImmediately();
-    Wait(10);
-    EXPECT_EQ(Button().Timer->Text(), "0:10") << "who plays on at once would wait for it for many levels";
-    saver->Save();
-    Relaunch();
-    now += 5000;
-    Wait(0.5f);
-    EXPECT_EQ(Button().Timer->Text(), "0:10") << "he would miss it";
-    Wait(12);
-    EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
-    Button().ShowImmediately();
-    Wait(20);
-    EXPECT_EQ(Button().Timer->Text(), "0:30") << "it would end while he ponders over a board";
-    UIMain::Get().GetWindow<LevelMenuScreen>().ShowImmediately();
+    Wait(20.5f);
+    EXPECT_EQ(Button().Timer->Text(), "0:10");
     {
       InputBlock shop;
       Wait(20);
-      EXPECT_EQ(Button().Timer->Text(), "0:30");
     }
+    Button().HideImmediately();
+    Wait(20);
+    saver->Save();
+    Relaunch();
+    now += 5000;
+    Wait(3);
+    EXPECT_EQ(Button().Timer->Text(), "0:10") << "he would miss it";
+    Button().ShowImmediately();
+    Wait(11.5f);
+    EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
+    EXPECT_EQ(Button().Timer->Text(), "0:30");
+    Wait(20);
+    EXPECT_EQ(Button().Timer->Text(), "0:30") << "it would end while he ponders over a board";
+    UIMain::Get().GetWindow<LevelMenuScreen>().ShowImmediately();
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;

@@ -20,10 +20,10 @@ void State::Load(ToolKit::ISaver& saver) {
   Reset();
 }
 
-/// Offers the special event once. It opens some seconds after the player has first seen its button, whatever he plays meanwhile:
-/// who never rests on the map would wait for it for many levels. It is over after as many more, of which only those count in
-/// which he sees the button on the map: what passes on a board, in the toy shop, or while the game is closed, takes nothing from
-/// him. Whoever has started it by then, plays it to its end.
+/// Offers the special event once. It opens after some seconds, and is over after as many more. Only those count in which the
+/// player sees its button: what passes beside a level, in the toy shop, or while the game is closed, takes nothing from him. Once
+/// it is open, only the map counts, or it would end while somebody ponders over a board. Whoever has started it by then, plays it
+/// to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   static constexpr int seconds = 30;
 
@@ -50,7 +50,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       co_await Delay(1, t);
       if (!IsOffered() || !IsPassing()) continue;
       // The chest rocks when it comes, and as long as it is open: else the player would miss its short while.
-      if (Button().IsVisible() && (IsUnlocked() || left > seconds - 4)) Button().EnableAttention(1);
+      if (IsUnlocked() || left > seconds - 4) Button().EnableAttention(1);
       if (left > 0) {
         Saver().Serialize(left - 1, SaverKeys::SpecialEventSecondsLeft);  // the next save keeps it
       } else if (IsUnlocked()) {
@@ -78,7 +78,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool IsUnlocked() const { return _event.state == SpecialEventState::Unlocked; }
 
   bool IsPassing() const {
-    if (Screen().IsVisible() || (_event.isInited && !IsUnlocked())) return true;
+    if (Screen().IsVisible()) return true;
     if (!Button().IsVisible() || InputBlock::IsAny()) return false;  // something lies over it
     return !IsUnlocked() || UIMain::Get().GetWindow<LevelMenuScreen>().IsVisible();
   }
