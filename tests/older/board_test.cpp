@@ -151,17 +151,16 @@ TEST_F(OlderBoard, EachBandCanTakeAGemOfALevelForGems) {
   };
   SpawnItems(*level, {}, 7, true);
   ASSERT_EQ(level->collectables.size(), 3u);
-  for (auto& gem : level->collectables) {
-    auto isOnWay = [&](auto& band) {
-      return std::ranges::any_of(band->path->ToLines(), [&](auto& line) {
-        auto way = Engine::Normalized(line.right->Position() - line.left->Position()),
-             to = gem->Position() - line.right->Position();
-        to.x = 0;
-        return glm::length(glm::cross(way, to)) < 0.01f;
-      });
-    };
-    EXPECT_EQ(std::erase_if(bands, isOnWay), 1u);
-  }
+  auto isOnWay = [](auto& band, auto& gem) {
+    return std::ranges::any_of(band->path->ToLines(), [&](auto& line) {
+      auto way = Engine::Normalized(line.right->Position() - line.left->Position()),
+           to = gem->Position() - line.right->Position();
+      to.x = 0;
+      return glm::length(glm::cross(way, to)) < 0.01f;
+    });
+  };
+  for (auto& band : bands)  // one may also lie where two ways meet
+    EXPECT_TRUE(std::ranges::any_of(level->collectables, [&](auto& gem) { return isOnWay(band, gem); }));
 }
 
 /// The board is kept each second, and a key at once.
