@@ -62,7 +62,7 @@ bool CanReach(const Level& level, const Band& band, const Rules::Field& field) {
     for (int over : band.pins) {
       Vector2 start = level.PinOf(over).place, way = Engine::Normalized(start - level.PinOf(from).place);
       for (float d = 0; from != over && d < 12; d += 0.1f)
-        if (Distance(field, start + way * d) < 0.1f) return true;
+        if (DistanceToField(field, start + way * d) < 0.1f) return true;
     }
   return false;
 }
@@ -198,7 +198,7 @@ class Check {
   void CheckZones() {
     auto isClear = [&](const Rules::Field& field) {
       for (auto& pin : _level.pins)
-        if (Distance(field, pin.place) < passingDistance) return false;
+        if (DistanceToField(field, pin.place) < passingDistance) return false;
       return true;
     };
     auto canReach = [&](const Rules::Field& field, int color) {

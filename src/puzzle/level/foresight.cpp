@@ -195,7 +195,8 @@ float Foresight::LengthOf(const State& state, int band, const Rules::Flight& fli
   return length;
 }
 bool Foresight::IsClear(const State& state, int band, const Rules::Flight& flight) const {
-  return std::ranges::none_of(_board.zones, [&](auto& zone) { return Rules::Enters(flight, zone.field); }) &&
+  return std::ranges::none_of(_board.zones,
+                              [&](auto& zone) { return Rules::Enters(flight, zone.field).has_value(); }) &&
          LengthOf(state, band, flight) == flight.length;
 }
 

@@ -24,7 +24,7 @@ struct Field {
   Vector2 along{1, 0};  // of its width
   bool isRound = false;
 };
-float Distance(const Field& field, Vector2 place);
+float DistanceToField(const Field& field, Vector2 place);
 
 /// A ring meets only bands of its own layer.
 inline bool IsLevel(float height, float other) {
