@@ -56,14 +56,11 @@ bool IsOn(const Band& band, int pin) {
   return std::ranges::count(band.pins, pin);
 }
 
-/// Whether a band can be thrown there: it flies from its last pin but one over its last.
 bool CanReach(const Level& level, const Band& band, const Rules::Field& field) {
   for (int from : band.pins)
-    for (int over : band.pins) {
-      Vector2 start = level.PinOf(over).place, way = Engine::Normalized(start - level.PinOf(from).place);
-      for (float d = 0; from != over && d < 12; d += 0.1f)
-        if (DistanceToField(field, start + way * d) < 0.1f) return true;
-    }
+    for (int over : band.pins)
+      if (from != over && Enters(Rules::Throw(level.PinOf(from).place, level.PinOf(over).place), field))
+        return true;
   return false;
 }
 
