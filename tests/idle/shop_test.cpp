@@ -353,6 +353,7 @@ TEST_F(ToyShop, ADeclinedBonusIsNotOfferedAgain) {
 
 TEST_F(ToyShop, MoneyIsOfferedOnlyAsLongAsSomethingCostsSome) {
   saver->Serialize(9, SaverKeys::IdlerCustomersPassedFromCashRegister);
+  Purse::Set(Currency::Dollars, 100000);
   auto& shop = Enter();
   auto isOffered = [&] {
     shop.player->Warp({0, 9});
@@ -362,7 +363,6 @@ TEST_F(ToyShop, MoneyIsOfferedOnlyAsLongAsSomethingCostsSome) {
       return WaitFor([&] { return shop.screen->IsOffering(); }, 0.2f);
     });
   };
-  Purse::Set(Currency::Dollars, 100000);
   EXPECT_FALSE(isOffered()) << "he can pay for all";
   Purse::Set(Currency::Dollars, 0);
   EXPECT_TRUE(isOffered());
