@@ -365,9 +365,6 @@ until finds 0 0
 solve
 until keys 1 0
 END
-solve
-until keys 1 0
-END
 
 # In the middle of a visit it goes on, and the level before it stays won.
 rm -rf "$work/saves"
