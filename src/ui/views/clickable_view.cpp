@@ -25,9 +25,16 @@ void ClickableView::SetInteractable(bool isInteractable) {
 void ClickableView::OnEnable() {
   seenSince = Engine::FrameLoop::Get().UnscaledNow();
 }
+/// It may come back before it has gone.
+void ClickableView::OnBeforeShow() {
+  if (!std::exchange(IsInteractableInternal, true)) seenSince = Engine::FrameLoop::Get().UnscaledNow();
+}
 bool ClickableView::IsAwake() const {
-  double touched = needsRest ? Engine::TappedSince(Object()) : Engine::FrameLoop::Get().UnscaledNow();
-  return touched - seenSince >= wakesAfter;
+  constexpr float glance = 0.5f;  // who begins to tap later has seen it
+  double now = Engine::FrameLoop::Get().UnscaledNow(), tapped = now;
+  if (needsRest != Rest::None) tapped = Engine::TappedSince(Object());
+  if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
+  return now - seenSince >= wakesAfter && tapped - seenSince >= std::min(wakesAfter, glance);
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {
@@ -48,7 +55,7 @@ bool ClickableView::IsPalmPlace(const Vector2& point) const {
 }
 
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
-  if (!event.isQuick && IsPalmPlace(event.start)) return;
+  if (event.since <= seenSince || (!event.isQuick && IsPalmPlace(event.start))) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();
