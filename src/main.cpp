@@ -219,15 +219,16 @@ static std::vector<std::string> FindLanguages() {
   return languages;
 }
 
+/// Where the player's data belong, also if nothing can be written there: then he is told.
+static std::string HomeOfSaves() {
+  auto* data = std::getenv("XDG_DATA_HOME");
+  auto* home = std::getenv("HOME");
+  return (data && *data ? data : std::string(home ? home : "") + "/.local/share") + "/Bands/Bands";
+}
+
 static int PlayInWindow(const Options& options) try {
   Application::languages = FindLanguages();
-  auto saves = options.saves;
-  if (saves.empty()) {
-    auto* folder = SDL_GetPrefPath("Bands", "Bands");
-    saves = folder ? folder : "";
-    SDL_free(folder);
-  }
-  OpenSaves(saves, options);
+  OpenSaves(options.saves.empty() ? HomeOfSaves() : options.saves, options);
   Window window(Application::name);
   Vadirivu::Haptics::UseDevices();
   try {

@@ -27,6 +27,8 @@ ALSOFT_DRIVERS=nothing timeout --preserve-status -s INT 3 \
   "$game" --scene showcase/poster.json --saves "$work/file/saves" 2> "$work/told"
 said "there is no sound device"
 said "could not be written"
+XDG_DATA_HOME="$work/file" timeout --preserve-status -s INT 3 "$game" --scene showcase/poster.json 2> "$work/told"
+said "could not be written"
 
 printf 'wait 0.1\nshot a.png\nshot b.png\nwait 0.1\n' > "$work/script"
 __EGL_VENDOR_LIBRARY_DIRS=/nowhere "$game" --scene showcase/poster.json --script "$work/script" 2> "$work/told"

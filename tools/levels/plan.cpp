@@ -15,9 +15,8 @@ Vector2 Turn(Vector2 way, float angle) {
   return {way.x * c - way.y * s, way.x * s + way.y * c};
 }
 
-float DistanceToZone(Vector2 place, const LevelText::Zone& zone) {
-  Vector2 way = Turn(place - Vector2(zone.z, zone.y), glm::radians(zone.turn));
-  return glm::length(glm::max(glm::abs(way) - zone.size / 2.f, 0.f));
+Rules::Field FieldOf(const LevelText::Zone& zone, bool isRound) {
+  return {{zone.z, zone.y}, zone.size, Turn({1, 0}, -glm::radians(zone.turn)), isRound};
 }
 
 std::vector<Vector2> WayOf(const LevelText::Pin& pin) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "puzzle/level/level_text.h"
-#include "puzzle/rules/sweep.h"
+#include "puzzle/rules/flight.h"
 
 // Plays and measures levels without the game. Places are [z, y], as the rules of the board have them: to the
 // player's left, and up.
@@ -38,8 +38,8 @@ inline Vector2 OnBoard(const Vector2& place) {
 /// Clockwise for the player, in radians.
 Vector2 Turn(Vector2 way, float angle);
 
-/// How far the middle of a zone is from a place, less its own size.
-float DistanceToZone(Vector2 place, const LevelText::Zone& zone);
+/// Holes are round.
+Rules::Field FieldOf(const LevelText::Zone& zone, bool isRound);
 
 /// Where a pin comes by: its own place, its path or its track.
 std::vector<Vector2> WayOf(const LevelText::Pin& pin);

@@ -56,14 +56,11 @@ bool IsOn(const Band& band, int pin) {
   return std::ranges::count(band.pins, pin);
 }
 
-/// Whether a band can be thrown there: it flies from its last pin but one over its last.
-bool CanReach(const Level& level, const Band& band, const LevelText::Zone& zone) {
+bool CanReach(const Level& level, const Band& band, const Rules::Field& field) {
   for (int from : band.pins)
-    for (int over : band.pins) {
-      Vector2 start = level.PinOf(over).place, way = Engine::Normalized(start - level.PinOf(from).place);
-      for (float d = 0; from != over && d < 12; d += 0.1f)
-        if (DistanceToZone(start + way * d, zone) < 0.1f) return true;
-    }
+    for (int over : band.pins)
+      if (from != over && Enters(Rules::Throw(level.PinOf(from).place, level.PinOf(over).place), field))
+        return true;
   return false;
 }
 
@@ -196,24 +193,26 @@ class Check {
   }
 
   void CheckZones() {
-    auto isClear = [&](const LevelText::Zone& zone) {
+    auto isClear = [&](const Rules::Field& field) {
       for (auto& pin : _level.pins)
-        if (DistanceToZone(pin.place, zone) < passingDistance) return false;
+        if (DistanceToField(field, pin.place) < passingDistance) return false;
       return true;
     };
-    auto canReach = [&](const LevelText::Zone& zone, int color) {
+    auto canReach = [&](const Rules::Field& field, int color) {
       for (auto& band : _level.bands)
-        if ((color < 0 || band.color == color) && CanReach(_level, band, zone)) return true;
+        if ((color < 0 || band.color == color) && CanReach(_level, band, field)) return true;
       return false;
     };
     for (auto& zone : _text.colorZones) {
-      if (!isClear(zone)) Say("lies under a pin", "colour zone", zone.id);
-      if (!canReach(zone, zone.collection))
+      auto field = FieldOf(zone, false);
+      if (!isClear(field)) Say("lies under a pin", "colour zone", zone.id);
+      if (!canReach(field, zone.collection))
         Say("no band of its colour can be thrown there", "colour zone", zone.id);
     }
     for (auto& hole : _text.blackHoles) {
-      if (!isClear(hole)) Say("lies under a pin", "black hole", hole.id);
-      if (!canReach(hole, -1)) Say("no band can be thrown there", "black hole", hole.id);
+      auto field = FieldOf(hole, true);
+      if (!isClear(field)) Say("lies under a pin", "black hole", hole.id);
+      if (!canReach(field, -1)) Say("no band can be thrown there", "black hole", hole.id);
       if (hole.size.x != hole.size.y) Say("isn't round, but swallows as if it were", "black hole", hole.id);
     }
   }

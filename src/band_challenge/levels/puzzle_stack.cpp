@@ -6,7 +6,7 @@
 #include "puzzle/level/game.h"
 #include "puzzle/level/level_queries.h"
 #include "puzzle/level/level_store.h"
-#include "puzzle/level/level_text.h"
+#include "puzzle/rules/flight.h"
 #include "services/progress/game_data.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
@@ -158,29 +158,22 @@ class PuzzleStackBase : public Loop {
 
   /// Its ring flies into a hole, or to bands of another colour.
   static bool IsThrownAway(const Band::IProcessor& band, const Vector3& way) {
-    namespace Rings = VodavaVozazu::LevelText;
+    namespace Rules = VodavaVozazu::Rules;
     auto last = band.path->ToActivePoints();
     if (last.empty()) return false;
-    for (float along = 0; along < Rings::throwLength; along += 0.1f) {
-      auto place = last[0]->Position() + way * along;
-      if (BouncesAt(band, place)) return false;
+    auto start = last[0]->Position();
+    Rules::Flight flight{Rules::OnBoard(start), Rules::OnBoard(way)};
+    for (auto* line : Band::Physics::Lines())
+      if (line->GetID() != band.GetID() && Rules::IsLevel(line->height, Rules::Height(start)))
+        flight.length = std::min(flight.length, Rules::Bounces(flight, *line).value_or(flight.length));
+    for (float along = 0; along < flight.length; along += 0.1f)
       for (auto& zone : VodavaVozazu::Board().zones) {
         auto* mouth = zone->collider->Object().TryGet<Engine::Collider>();
-        if (mouth && mouth->IsWithin(place, Rings::ringRadius))
+        if (mouth && mouth->IsWithin(start + way * along, Rules::ringRadius))
           return zone->Type() == VodavaVozazu::ZoneType::BlackHole ||
                  zone->view->SkinID() != band.view->collection->GetID();
       }
-    }
     return false;
-  }
-  /// Off a band of its own height, and hardly flies on.
-  static bool BouncesAt(const Band::IProcessor& band, const Vector3& place) {
-    using namespace Band::Physics;
-    constexpr float sameHeight = 0.05f;
-    return std::ranges::any_of(Lines(), [&](auto* line) {
-      return line->GetID() != band.GetID() && std::abs(line->height - Height(place)) < sameHeight &&
-             Distance(*line, OnBoard(place)) < VodavaVozazu::LevelText::ringRadius + line->radius;
-    });
   }
   static std::vector<int> ThrownAway() { return Saver().Deserialize(thrownAwayKey, std::vector<int>()); }
   static void NoteThrownAway(const Band::IProcessor& band, bool isFlying) {

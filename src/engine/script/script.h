@@ -44,7 +44,7 @@ std::string AllFacts();
 /// Reads a number among the words of a command, or throws a `Failure` that says so.
 float ToNumber(const std::string& word);
 
-/// Touches a place of the screen, as `hand` says.
+/// Touches a place of the screen, as `hand` and `tremble` say.
 Task<> Tap(Vector2 place);
 
 /// Of the frames that are played, in seconds: `rate` changes it.

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <numbers>
+
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/input/input.h"
@@ -44,6 +46,25 @@ const Command setHand(
     "so far beside; `hand 0 0 0` is quick and sure",
     SetHand);
 
+float tremble = 0;  // pixels
+
+Task<> SetTremble(Words words) {
+  tremble = ToNumber(words[0]) * Screen::Get().Size().x / 540;
+  co_return;
+}
+const Command setTremble("tremble",
+                         "PIXELS: from now on fingers swing so far to either side of their place, six times "
+                         "a second; `tremble 0` is calm",
+                         SetTremble);
+
+/// How far a finger is from where it should be. It comes down at one end of its swing, so that a low frame rate sees both.
+Vector2 Trembling(double start) {
+  auto seconds = static_cast<float>(FrameLoop::Get().UnscaledNow() - start);
+  float direction = static_cast<float>(start) + seconds;
+  return tremble * std::cos(6 * 2 * std::numbers::pi_v<float> * seconds) *
+         Vector2(std::cos(direction), std::sin(direction));
+}
+
 Task<> TapThere(Words words) {
   co_await Script::Tap(ToScreen(words[0], words[1]));
   co_await NextFrame();
@@ -55,13 +76,13 @@ Task<> Drag(Words words) {
   float seconds = words.size() > 4 ? ToNumber(words[4]) : 0.3f;
   auto& loop = FrameLoop::Get();
   double start = loop.UnscaledNow();
-  Input::Get().Press(0, from);
+  Input::Get().Press(0, from + Trembling(start));
   while (loop.UnscaledNow() < start + seconds) {
     co_await NextFrame();
     float t = std::min(static_cast<float>(loop.UnscaledNow() - start) / std::max(seconds, 1e-3f), 1.f);
-    Input::Get().Move(0, from + (to - from) * t);
+    Input::Get().Move(0, from + (to - from) * t + Trembling(start));
   }
-  Input::Get().Move(0, to);
+  Input::Get().Move(0, to + Trembling(start));
   co_await NextFrame();
   Input::Get().Release(0);
   co_await NextFrame();
@@ -75,13 +96,13 @@ Task<> Swipe(Words words) {
   float seconds = ToNumber(words[4]);
   auto& loop = FrameLoop::Get();
   double start = loop.UnscaledNow();
-  Input::Get().Press(0, from);
+  Input::Get().Press(0, from + Trembling(start));
   for (;; co_await NextFrame()) {
     float passed = static_cast<float>(loop.UnscaledNow() - start) + FrameLength();
     if (passed >= seconds) break;
-    Input::Get().Move(0, from + (to - from) * (passed / seconds));
+    Input::Get().Move(0, from + (to - from) * (passed / seconds) + Trembling(start));
   }
-  Input::Get().Move(0, to);
+  Input::Get().Move(0, to + Trembling(start));
   Input::Get().Release(0);
 }
 const Command swipe("swipe",
@@ -100,10 +121,12 @@ const Command wheel("wheel", "NOTCHES X Y: turns the mouse's wheel there", Wheel
 Task<> HoldAt(Vector2 from, Vector2 to, float seconds) {
   static int last = 0;
   int finger = 3 + last++ % 10;  // one for each, as they may overlap
-  Input::Get().Press(finger, from);
-  co_await NextFrame();
-  Input::Get().Move(finger, to);
-  co_await Delay(seconds, {}, false);
+  double start = FrameLoop::Get().UnscaledNow();
+  Input::Get().Press(finger, from + Trembling(start));
+  do {
+    co_await NextFrame();
+    Input::Get().Move(finger, to + Trembling(start));
+  } while (FrameLoop::Get().UnscaledNow() < start + seconds);
   Input::Get().Release(finger);
 }
 
@@ -256,13 +279,13 @@ Task<> Tap(Vector2 place) {
   auto from = place + aside(hand.beside, 1.7f * static_cast<float>(hand.taps));
   auto& loop = FrameLoop::Get();
   double start = loop.UnscaledNow();
-  Input::Get().Press(0, from);
+  Input::Get().Press(0, from + Trembling(start));
   co_await NextFrame();
   do {
     co_await NextFrame();
     float passed = static_cast<float>(loop.UnscaledNow() - start);
-    if (hand.drift > 0)
-      Input::Get().Move(0, from + way * std::min(passed / std::max(hand.seconds, 0.01f), 1.f));
+    Input::Get().Move(0,
+                      from + way * std::min(passed / std::max(hand.seconds, 0.01f), 1.f) + Trembling(start));
   } while (loop.UnscaledNow() < start + hand.seconds);
   Input::Get().Release(0);
   co_await NextFrame();

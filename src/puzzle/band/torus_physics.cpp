@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "puzzle/band/lines.h"
+#include "puzzle/rules/flight.h"
 #include "stage/camera/camera.h"
 
 namespace Vadirivu::VodavaVozazu::Pin {
@@ -53,12 +54,11 @@ class TorusPhysics final : public Engine::Component {
 
   /// Bands are no bodies, so they are looked up here. Each is struck once when the ring comes to it.
   void MeetBands(const Vector3& place) {
-    constexpr float thickness = 0.15f;
     auto center = OnBoard(place);
     std::set<const Rubber::Physics::Line*> touched;
     for (auto* line : std::vector(Rubber::Physics::Lines().begin(), Rubber::Physics::Lines().end())) {
-      if (std::abs(line->height - Height(place)) > thickness + line->radius) continue;
-      if (Distance(*line, center) > radius + line->radius) continue;
+      if (!Rules::IsLevel(line->height, Height(place))) continue;
+      if (Distance(*line, center) > Rules::bounceDistance) continue;
       touched.insert(line);
       if (_touched.contains(line)) continue;
       auto along = line->to - line->from;

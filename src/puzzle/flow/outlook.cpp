@@ -10,9 +10,7 @@ constexpr int steps = 20;  // along each track
 
 template <class Place>
 Foresight::Zone ToZone(const Place& zone, Vector2 size) {
-  Foresight::Zone seen{OnBoard(zone.Position()), size};
-  seen.along = OnBoard(zone.Rotation() * Vector3(0, 0, 1));
-  return seen;
+  return {{OnBoard(zone.Position()), size, OnBoard(zone.Rotation() * Vector3(0, 0, 1))}};
 }
 
 void AddZones(const Level::IProcessor& level, std::vector<Foresight::Zone>& zones) {
@@ -20,12 +18,11 @@ void AddZones(const Level::IProcessor& level, std::vector<Foresight::Zone>& zone
     if (zone->mover->IsActive()) continue;  // nobody can tell where it will be
     auto& seen = zones.emplace_back(ToZone(*zone, zone->Size()));
     if (zone->Type() == ZoneType::Color) seen.home = zone->view->SkinID();
-    seen.isHole = zone->Type() == ZoneType::BlackHole;
+    seen.field.isRound = zone->Type() == ZoneType::BlackHole;
   }
   for (auto& gate : level.gates) {
     if (gate->mover->IsActive()) continue;
-    constexpr float width = 2, depth = 0.3f;
-    zones.push_back(ToZone(*gate, Vector2(width, depth) * gate->Size()));
+    zones.push_back(ToZone(*gate, Rules::gateSize * gate->Size()));
     zones.back().change = Gate::GetRubbersTranslateValue(*gate, 1) - 1;
   }
 }

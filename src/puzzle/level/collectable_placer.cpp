@@ -6,7 +6,6 @@
 #include "puzzle/band/lines.h"
 #include "puzzle/level/foresight.h"
 #include "puzzle/level/level_queries.h"
-#include "puzzle/level/level_text.h"
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
@@ -116,7 +115,7 @@ static bool LeadsIntoHole(const Level::IProcessor& level, const Rubber::IProcess
     float distance = 0;
     return zone->Type() == ZoneType::BlackHole &&
            Engine::Ray{place, Engine::Normalized(way)}.Meets(bounds, distance) &&
-           distance < LevelText::throwLength - spawnOffset;
+           distance < Rules::throwLength - spawnOffset;
   });
 }
 

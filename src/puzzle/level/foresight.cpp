@@ -4,8 +4,6 @@
 #include <bit>
 #include <set>
 
-#include "puzzle/level/level_text.h"
-
 namespace Vadirivu::VodavaVozazu {
 
 using Rules::Cross, Rules::Line;
@@ -13,7 +11,6 @@ using Rules::Cross, Rules::Line;
 namespace {
 
 constexpr float tubeDistance = 0.3f;  // from the middle of a pin to the middle of a band round it
-constexpr float bounce = 0.59f;       // between the middles of a ring and a band of its height
 
 /// The corners of the smallest convex outline, counterclockwise.
 std::vector<Vector2> Hull(std::vector<Vector2> places) {
@@ -50,38 +47,20 @@ float LengthWithin(const std::vector<Vector2>& outline, const Line& line) {
   return std::max(to - from, 0.f) * glm::length(along);
 }
 
-/// A ring whose middle is there.
-bool Touches(const Foresight::Zone& zone, Vector2 place) {
-  auto way = place - zone.place;
-  if (zone.isHole) return glm::length(way) < zone.size.x / 2 + LevelText::ringRadius;
-  Vector2 beside(std::abs(glm::dot(way, zone.along)), std::abs(Cross(zone.along, way)));
-  return glm::length(glm::max(beside - zone.size / 2.f, 0.f)) < LevelText::ringRadius;
-}
-
-/// Whether this holds anywhere on the way of a ring.
-template <class Flight, class Holds>
-bool AnyPlace(const Flight& flight, Holds holds) {
-  constexpr float step = 0.1f;
-  float length = glm::length(flight.way);
-  for (float along = 0; along < length; along += step)
-    if (holds(flight.start + flight.way * (along / length))) return true;
-  return false;
-}
-
 bool Holds(std::uint32_t held, std::size_t hold) {
   return held >> hold & 1;
 }
 
 }  // namespace
 
-std::optional<Vector2> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy) {
-  using namespace LevelText;
-  Vector2 way = Engine::Normalized(last - before);
-  float along = glm::dot(target - last, way);
-  if (along <= 0 || along >= throwLength ||
-      std::abs(Cross(way, target - last)) >= accuracy * (ringRadius + targetRadius))
-    return {};
-  return way * along;
+std::optional<Rules::Flight> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy) {
+  auto flight = Rules::Throw(before, last);
+  constexpr float touch = Rules::ringRadius + Rules::targetRadius;
+  float along = glm::dot(target - last, flight.direction),
+        beside = std::abs(Cross(flight.direction, target - last));
+  if (along <= 0 || along >= flight.length || beside >= accuracy * touch) return {};
+  flight.length = std::max(along - std::sqrt(touch * touch - beside * beside), 0.f);
+  return flight;
 }
 
 Foresight::Foresight(Board board) : _board(std::move(board)) {
@@ -116,7 +95,7 @@ std::vector<Foresight::Shot> Foresight::FindShots(const Band& band, float accura
         for (auto& end : places(from))
           for (auto& start : places(over))
             for (auto& place : _board.targets[target].places) {
-              if (auto way = WayTo(place, end, start, accuracy)) shot.flights.push_back({start, *way, isNow});
+              if (auto flight = WayTo(place, end, start, accuracy)) shot.flights.push_back({*flight, isNow});
               isNow = false;
             }
         if (!shot.flights.empty()) shots.push_back(std::move(shot));
@@ -205,23 +184,20 @@ bool Foresight::ComesOff(int band) const {
   return CanLeave(_start, band);
 }
 
-/// Off a band of its own height.
-bool Foresight::Bounces(const State& state, int band, const Flight& flight) const {
-  for (int other = 0; other < std::ssize(_board.bands); ++other) {
-    if (other == band || !state.held[other] ||
-        std::abs(_board.bands[other].height - _board.bands[band].height) > 0.05f)
-      continue;
-    for (auto& line : LinesOf(other, state.held[other]))
-      if (AnyPlace(flight, [&](Vector2 place) { return Distance(line, place) < bounce; })) return true;
-  }
-  return false;
+/// Until it bounces.
+float Foresight::LengthOf(const State& state, int band, const Rules::Flight& flight) const {
+  float length = flight.length;
+  for (int other = 0; other < std::ssize(_board.bands); ++other)
+    if (other != band && state.held[other] &&
+        Rules::IsLevel(_board.bands[other].height, _board.bands[band].height))
+      for (auto& line : LinesOf(other, state.held[other]))
+        length = std::min(length, Rules::Bounces(flight, line).value_or(length));
+  return length;
 }
-bool Foresight::IsClear(const State& state, int band, const Flight& flight) const {
+bool Foresight::IsClear(const State& state, int band, const Rules::Flight& flight) const {
   return std::ranges::none_of(_board.zones,
-                              [&](auto& zone) {
-                                return AnyPlace(flight, [&](Vector2 place) { return Touches(zone, place); });
-                              }) &&
-         !Bounces(state, band, flight);
+                              [&](auto& zone) { return Rules::Enters(flight, zone.field).has_value(); }) &&
+         LengthOf(state, band, flight) == flight.length;
 }
 
 std::uint32_t Foresight::HitsOf(const State& state, int band, int from, int over, bool aims) const {
@@ -342,15 +318,15 @@ bool Foresight::SearchBands(State state) {
 /// Of a ring that flies from there over there. What misses everything is saved.
 int Foresight::WorthOf(const State& state, int band, int from, int over) const {
   auto& holds = _board.bands[band].holds;
-  Vector2 start = _board.pins[holds[over].pin].place,
-          way = Engine::Normalized(start - _board.pins[holds[from].pin].place) * LevelText::throwLength;
-  for (float part = 0; part < 1; part += 0.03f)
-    for (auto& zone : _board.zones) {
-      if (!Touches(zone, start + way * part)) continue;
-      if (Bounces(state, band, {start, way * part})) return 1;
-      return zone.home >= 0 ? zone.home == _board.bands[band].color : std::max(1 + zone.change, 0);
+  auto flight = Rules::Throw(_board.pins[holds[from].pin].place, _board.pins[holds[over].pin].place);
+  flight.length = LengthOf(state, band, flight);
+  int worth = 1;
+  for (auto& zone : _board.zones)
+    if (auto along = Rules::Enters(flight, zone.field)) {
+      flight.length = *along;
+      worth = zone.home >= 0 ? zone.home == _board.bands[band].color : std::max(1 + zone.change, 0);
     }
-  return 1;
+  return worth;
 }
 
 int Foresight::BestWorth(const State& state, int band) const {

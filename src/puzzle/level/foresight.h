@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "puzzle/rules/sweep.h"
+#include "puzzle/rules/flight.h"
 
 namespace Vadirivu::VodavaVozazu {
 
@@ -14,7 +14,7 @@ using Engine::Vector2;
 constexpr float surely = 0.6f;
 /// The way of a ring until it hits a target: it flies over the pin that it leaves last, away from the one before. Nothing when it
 /// passes by. With an accuracy of 1 it may just touch.
-std::optional<Vector2> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy = surely);
+std::optional<Rules::Flight> WayTo(Vector2 target, Vector2 before, Vector2 last, float accuracy = surely);
 
 /// What comes of a touch on a board at rest, as somebody sees it who thinks before he lets go: which bands come off whole, and
 /// which throw gives away a target that nothing else can hit. It knows neither the scene nor time.
@@ -45,11 +45,9 @@ class Foresight {
   };
   /// Takes rings, gives some, or is where those of one colour belong.
   struct Zone {
-    Vector2 place{0}, size{1};
-    Vector2 along{1, 0};  // of its width
-    int change = -1;      // to how many bands a ring is worth
-    int home = -1;        // of this colour
-    bool isHole = false;  // round
+    Rules::Field field;
+    int change = -1;  // to how many bands a ring is worth
+    int home = -1;    // of this colour
   };
   /// Only what is still there.
   struct Board {
@@ -80,8 +78,7 @@ class Foresight {
     std::uint32_t hit = 0;
     auto operator<=>(const State&) const = default;
   };
-  struct Flight {
-    Vector2 start{0}, way{0};
+  struct Flight : Rules::Flight {
     bool isNow = false;  // without dragging anything
   };
   /// Over its last pin, away from the last but one.
@@ -97,8 +94,8 @@ class Foresight {
   bool IsLocked(const State& state, const Hold& hold) const;
   bool IsUnderNone(const State& state, int band) const;
   bool CanLeave(const State& state, int band) const;
-  bool Bounces(const State& state, int band, const Flight& flight) const;
-  bool IsClear(const State& state, int band, const Flight& flight) const;
+  float LengthOf(const State& state, int band, const Rules::Flight& flight) const;
+  bool IsClear(const State& state, int band, const Rules::Flight& flight) const;
   std::uint32_t HitsOf(const State& state, int band, int from, int over, bool aims) const;
   State After(const State& state, int band, int hold) const;
   bool CanWin(const State& state);

@@ -7,6 +7,7 @@
 
 #include "engine/assets/data.h"
 #include "engine/tween/ease.h"
+#include "puzzle/rules/flight.h"
 
 namespace Vadirivu::VodavaVozazu::LevelText {
 
@@ -103,14 +104,6 @@ CompositeLevelPartData ToRecord(const std::vector<int>& pins, int index, const L
   return record;
 }
 
-float DistanceToSegment(Vector2 place, Vector2 from, Vector2 to) {
-  Vector2 along = to - from;
-  float squared = glm::dot(along, along);
-  return glm::distance(
-      place,
-      from + along * (squared > 0 ? std::clamp(glm::dot(place - from, along) / squared, 0.f, 1.f) : 0.f));
-}
-
 }  // namespace
 
 std::vector<Vector2> Level::AllGems() const {
@@ -135,9 +128,7 @@ bool CanHit(const Level& level, const Band& band, const Target& target) {
       for (auto& end : placesOfPin(from))
         for (auto& start : placesOfPin(over))
           for (auto& place : placesOf(target.track, {target.y, target.z}))
-            if (from != over &&
-                DistanceToSegment(place, start, start + glm::normalize(start - end) * throwLength) <
-                    ringRadius + targetRadius)
+            if (from != over && Rules::Hits(Rules::Throw(end, start), place, Rules::targetRadius))
               return true;
   return false;
 }

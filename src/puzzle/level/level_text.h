@@ -108,9 +108,6 @@ struct Level {
          zipItem, dish)
 };
 
-/// How near the middle of a thrown ring comes to what it touches, and how far it flies.
-constexpr float ringRadius = 0.45f, targetRadius = 0.6f, gemRadius = 0.4f, throwLength = 3.6f;
-
 /// Whether the band points at it with any two of its pins: the ring flies over the pin that it leaves last.
 bool CanHit(const Level& level, const Band& band, const Target& target);
 

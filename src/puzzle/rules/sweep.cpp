@@ -20,17 +20,17 @@ float Distance(const Line& line, Vector2 place) {
 
 /// Where the ray enters the strip along the line, it meets the line's side, or passes it beyond one of its
 /// round ends.
-std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, float reach) {
+std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, float reach, float radius) {
   Vector2 from = line.from - origin, to = line.to - origin;
   float ahead = glm::dot(direction, from), behind = glm::dot(direction, to);
-  if (std::min(ahead, behind) > reach + Line::radius || std::max(ahead, behind) < -Line::radius) return {};
+  if (std::min(ahead, behind) > reach + radius || std::max(ahead, behind) < -radius) return {};
   float left = Cross(direction, from), right = Cross(direction, to);
-  if (std::min(left, right) > Line::radius || std::max(left, right) < -Line::radius) return {};
+  if (std::min(left, right) > radius || std::max(left, right) < -radius) return {};
 
   float length = glm::distance(from, to);
   Vector2 along = length > 0 ? (to - from) / length : direction;
   float off = Cross(along, -from), approach = -Cross(along, direction) * (off < 0 ? -1.f : 1.f);
-  float distance = std::max((std::abs(off) - Line::radius) / approach, 0.f);
+  float distance = std::max((std::abs(off) - radius) / approach, 0.f);
   if (approach <= 0) distance = 0;  // within the strip, or along it
   float place = glm::dot(along, direction * distance - from);
   if (place >= 0 && place <= length) {
@@ -38,8 +38,7 @@ std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, 
     return distance;
   }
   Vector2 end = place < 0 ? from : to;
-  float half = glm::dot(end, direction),
-        square = half * half - glm::dot(end, end) + Line::radius * Line::radius;
+  float half = glm::dot(end, direction), square = half * half - glm::dot(end, end) + radius * radius;
   if (square < 0) return {};
   distance = half - std::sqrt(square);
   if (distance < 0 || distance > reach) return {};

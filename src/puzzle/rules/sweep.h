@@ -33,7 +33,8 @@ struct Line {
 
 /// How far along a ray (of length 1) it enters the line; nothing when it starts inside or reaches it only
 /// beyond its end.
-std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, float reach);
+std::optional<float> Meets(const Line& line, Vector2 origin, Vector2 direction, float reach,
+                           float radius = Line::radius);
 float Distance(const Line& line, Vector2 place);
 
 struct Segment {

@@ -52,13 +52,17 @@ TEST(Foresight, ThrowsOnlyWhenTheWayIsClear) {
   EXPECT_FALSE(blocked.IsWise(0, 1)) << "the wrong way";
   EXPECT_TRUE(blocked.IsWise(1, 0) && blocked.IsWise(1, 1)) << "first that has to go";
 
+  auto behind = Shot();
+  behind.pins[2].place.y = behind.pins[3].place.y = 1;
+  EXPECT_TRUE(Foresight(behind).IsWise(0, 0)) << "it comes to the target first";
+
   auto clear = Shot();
   clear.bands.pop_back();
   EXPECT_TRUE(Foresight(clear).PointsAt(0, 0));
   EXPECT_TRUE(Foresight(clear).IsWise(0, 0));
   EXPECT_FALSE(Foresight(clear).IsWise(0, 1));
 
-  clear.zones = {{{0, -0.5f}}};
+  clear.zones = {{{{0, -0.5f}}}};
   EXPECT_FALSE(Foresight(clear).CanWin()) << "a hole takes it";
   clear.zones.clear();
   clear.targets[0].places = {{3, 1}, {0, 1}};
@@ -81,7 +85,7 @@ TEST(Foresight, KeepsThePinsThatAim) {
 TEST(Foresight, LeavesALidOnAHole) {
   auto board = Shot();
   board.targets.clear();
-  board.zones = {{{0, 0.7f}, {4, 1}}, {{0, -4.5f}, {4, 1}}};
+  board.zones = {{{{0, 0.7f}, {4, 1}}}, {{{0, -4.5f}, {4, 1}}}};
   Foresight lid(board);
   EXPECT_TRUE(lid.CanWin());
   EXPECT_GT(lid.BandsAfter(0, 0), lid.BandsAfter(1, 0));
