@@ -364,8 +364,8 @@ TEST_F(View, EveryMotionEndsWhereItPutsThings) {
 
 TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
   auto& button = Clone<SwitchButton>(R"({ "components": { "Rectangle": {}, "Image": { "takesTouches": true },
-    "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.3 }] },
-                      "switchOff": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [-30, 0], "seconds": 0.3 }] } } },
+    "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.6 }] },
+                      "switchOff": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [-30, 0], "seconds": 0.6 }] } } },
     "children": [{ "name": "Knob" }] })");
   std::string told;
   button.Switched.Subscribe(button.Token(), [&](bool isOn) { told += isOn ? "on " : "off "; });
@@ -376,10 +376,14 @@ TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
   EXPECT_EQ(std::exchange(told, {}), "on ");
   EXPECT_EQ(knob.LocalPosition().x, 30);
   button.ShowImmediately();
+  Pass(0.35f);
   Tap(button.Object());
   Tap(button.Object());
-  Pass(0.4f);
-  EXPECT_EQ(std::exchange(told, {}), "off on onEnded ");
+  EXPECT_EQ(std::exchange(told, {}), "off ") << "a double click is one";
+  Pass(0.35f);
+  Tap(button.Object());
+  Pass(0.7f);
+  EXPECT_EQ(std::exchange(told, {}), "on onEnded ");
   button.SetupSwitchState(true);
   EXPECT_EQ(told, "");
   button.SetupSwitchState(false);
