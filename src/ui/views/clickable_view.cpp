@@ -1,5 +1,6 @@
 #include "ui/views/clickable_view.h"
 
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "services/sound/sounds.h"
@@ -25,9 +26,13 @@ void ClickableView::SetInteractable(bool isInteractable) {
 void ClickableView::OnEnable() {
   seenSince = Engine::FrameLoop::Get().UnscaledNow();
 }
-/// It may come back before it has gone.
+/// It may come back before it has gone. Then even the touches that begin in this frame weren't meant for it.
 void ClickableView::OnBeforeShow() {
-  if (!std::exchange(IsInteractableInternal, true)) seenSince = Engine::FrameLoop::Get().UnscaledNow();
+  if (std::exchange(IsInteractableInternal, true)) return;
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  bool isTouched = std::ranges::count(Engine::Input::Get().Touches(), Engine::TouchPhase::Began,
+                                      &Engine::Touch::phase) > 0;
+  seenSince = isTouched ? std::nextafter(now, now + 1) : now;
 }
 bool ClickableView::IsAwake() const {
   constexpr float glance = 0.5f;  // who begins to tap later has seen it
@@ -55,7 +60,7 @@ bool ClickableView::IsPalmPlace(const Vector2& point) const {
 }
 
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
-  if (event.since <= seenSince || (!event.isQuick && IsPalmPlace(event.start))) return;
+  if (event.since < seenSince || (!event.isQuick && IsPalmPlace(event.start))) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();
