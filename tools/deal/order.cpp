@@ -1,0 +1,137 @@
+#include "order.h"
+
+#include <algorithm>
+#include <array>
+#include <random>
+
+namespace Vadirivu::LevelOrder {
+
+namespace {
+
+constexpr int soonest = 112;                 // a board comes back
+constexpr int longestCalm = 7;               // levels
+constexpr int zipDistance = 7;               // levels
+constexpr int visitsByHand = 3;              // one after the other, at most
+constexpr int period = 7, fewestBands = 34;  // from one visit to the next
+
+/// Goes through the list, level by level. A copy goes on from there.
+class Judge {
+ public:
+  explicit Judge(const List& list) : _list(list), _last(list.boards.size()) {}
+
+  /// Up to this level.
+  std::vector<Fault> Go(int end) {
+    _faults.clear();
+    while (_level < end) Look(++_level);
+    return std::move(_faults);
+  }
+
+ private:
+  const Board& At(int level) const { return _list.boards[_list.order[level - 1]]; }
+  const Place& PlaceOf(int level) const { return _list.places[level - 1]; }
+
+  void Look(int level) {
+    auto& board = At(level);
+    auto& place = PlaceOf(level);
+    auto& last = _last[board.drawing];
+    auto judge = [&](bool isBroken, const char* rule, int other = 0) {
+      if (isBroken) _faults.push_back({level, rule, other});
+    };
+    _calm = board.isCalm ? _calm + 1 : 0;
+    if (level > firstRound) {
+      judge(last[0] && level - last[0] == round, "comes exactly a round after level", last[0]);
+      judge(last[0] && level - last[0] < soonest, "comes again too soon after level", last[0]);
+      for (int before : last)
+        judge(before && !board.hasOwnSurroundings && !At(before).hasOwnSurroundings &&
+                  PlaceOf(before).surroundings == place.surroundings,
+              "has the surroundings of level", before);
+      judge(board.sign >= 0 && board.sign == At(level - 1).sign, "is of one kind with level", level - 1);
+      judge(_calm > longestCalm, "has nothing at stake, like all since level", level - _calm + 1);
+      judge(board.hasParts && !place.isChestOfParts, "is in parts, but no triple chest follows");
+      judge(board.isZip && level - _lastZip < zipDistance, "is of zips, so soon after level", _lastZip);
+      judge(board.isZip && place.isBusy, "is of zips, which leave out what comes there");
+      judge(!board.isZip && board.room < place.finds,
+            "has no room for the key or part of a picture that lies there");
+      judge(std::ranges::count(place.inChallenge, board.drawing),
+            "is in a challenge that is offered near by");
+    }
+    if (board.isZip) _lastZip = level;
+    last = {level, last[0]};
+    if (place.hasVisit) LookAtVisit(level, judge);
+  }
+
+  void LookAtVisit(int level, auto judge) {
+    _visits.push_back(At(level).leadsToBlocks);
+    _byHand = _visits.back() ? 0 : _byHand + 1;
+    if (level <= firstRound) return;
+    int bands = 0;
+    for (int each = level - period + 1; each <= level; ++each) bands += At(each).bands;
+    judge(bands < fewestBands, "ends seven levels with too few bands for a visit");
+    judge(_byHand > visitsByHand, "leads to one more visit by hand, after three");
+    judge(_visits.back() && _visits.end()[-2], "leads to a board of blocks, like the visit before it");
+    constexpr int count = round / period;
+    if ((level - firstRound) % round != 0) return;
+    auto latest = _visits.end() - count;
+    for (int before = level - round; before >= firstRound; before -= round)
+      judge(std::equal(latest, _visits.end(), latest - (level - before) / period),
+            "ends a round whose visits come in the order of the round before level", before + 1);
+  }
+
+  const List& _list;
+  std::vector<std::array<int, 2>> _last;  // levels of each drawing
+  std::vector<bool> _visits;              // to blocks
+  std::vector<Fault> _faults;
+  int _level = 0, _calm = 0, _byHand = 0, _lastZip = -zipDistance;
+};
+
+}  // namespace
+
+std::vector<Fault> FindFaults(const List& list) {
+  return Judge(list).Go(static_cast<int>(list.order.size()));
+}
+
+std::string Tell(const List& list, const Fault& fault) {
+  std::string text = "level " + std::to_string(fault.level) + ", \"" +
+                     list.boards[list.order[fault.level - 1]].name + "\", " + fault.rule;
+  return fault.other ? text + " " + std::to_string(fault.other) : text;
+}
+
+/// Takes part in some fault, and changes places with the board that leaves the fewest, or now and then with any.
+bool Deal(List& list) {
+  constexpr int patience = 20000;
+  std::mt19937 random(1);
+  for (int start = firstRound + 1; start <= std::ssize(list.order); start += round) {
+    int end = std::min(start + round - 1, static_cast<int>(list.order.size()));
+    auto any = [&](int from, int to) {
+      return from + static_cast<int>(random() % static_cast<unsigned>(to - from + 1));
+    };
+    Judge before(list);
+    before.Go(start - 1);
+    auto findFaults = [&] { return Judge(before).Go(end); };
+    for (int tries = 0;; ++tries) {
+      auto faults = findFaults();
+      if (faults.empty()) break;
+      if (tries == patience) return false;
+      int level = faults[random() % faults.size()].level;
+      if (random() % 3 == 0)
+        level = std::max(start, level - any(0, period - 1));  // some faults are made by those before
+      auto& moved = list.order[level - 1];
+      int best = any(start, end);
+      if (random() % 20 != 0) {
+        auto fewest = std::ssize(faults) + 3;
+        int first = any(start, end);
+        for (int i = 0; i < end - start + 1; ++i) {
+          int other = start + (first - start + i) % (end - start + 1);
+          if (other == level) continue;
+          std::swap(moved, list.order[other - 1]);
+          if (auto left = std::ssize(findFaults()); left < fewest) fewest = left, best = other;
+          std::swap(moved, list.order[other - 1]);
+        }
+      }
+      std::swap(moved, list.order[best - 1]);
+    }
+  }
+  return true;
+}
+
+}  // namespace Vadirivu::LevelOrder
