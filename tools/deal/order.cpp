@@ -3,16 +3,23 @@
 #include <algorithm>
 #include <array>
 #include <random>
+#include <span>
 
 namespace Vadirivu::LevelOrder {
 
 namespace {
 
+constexpr int beginners = 56;                // levels whose boards don't come again
 constexpr int soonest = 112;                 // a board comes back
 constexpr int longestCalm = 7;               // levels
 constexpr int zipDistance = 7;               // levels
 constexpr int visitsByHand = 3;              // one after the other, at most
 constexpr int period = 7, fewestBands = 34;  // from one visit to the next
+
+/// Every second round has all boards of the first one; the others have room for some more.
+bool EndsWholeRound(int level) {
+  return level > firstRound && (level - firstRound) % (2 * round) == 0;
+}
 
 /// Goes through the list, level by level. A copy goes on from there.
 class Judge {
@@ -58,6 +65,10 @@ class Judge {
     if (board.isZip) _lastZip = level;
     last = {level, last[0]};
     if (place.hasVisit) LookAtVisit(level, judge);
+    if (EndsWholeRound(level))
+      for (int first = beginners + 1; first <= firstRound; ++first)
+        if (_last[At(first).drawing][0] <= level - round)
+          _faults.push_back({first, "doesn't come again in the round from level", level - round + 1});
   }
 
   void LookAtVisit(int level, auto judge) {
@@ -96,10 +107,26 @@ std::string Tell(const List& list, const Fault& fault) {
   return fault.other ? text + " " + std::to_string(fault.other) : text;
 }
 
+/// Boards that are new in the first round take the places of those that it doesn't have.
+static void Complete(List& list) {
+  auto all = std::span(list.order);
+  auto first = all.subspan(beginners, firstRound - beginners);
+  for (int end = firstRound + round; end <= std::ssize(all); end += round) {
+    if (!EndsWholeRound(end)) continue;
+    auto boards = all.subspan(end - round, round);
+    for (int missing : first) {
+      if (std::ranges::count(boards, missing)) continue;
+      auto other = std::ranges::find_if(boards, [&](int board) { return !std::ranges::count(first, board); });
+      if (other != boards.end()) *other = missing;
+    }
+  }
+}
+
 /// Takes part in some fault, and changes places with the board that leaves the fewest, or now and then with any.
 bool Deal(List& list) {
   constexpr int patience = 20000;
   std::mt19937 random(1);
+  Complete(list);
   for (int start = firstRound + 1; start <= std::ssize(list.order); start += round) {
     int end = std::min(start + round - 1, static_cast<int>(list.order.size()));
     auto any = [&](int from, int to) {
