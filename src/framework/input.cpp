@@ -81,7 +81,7 @@ std::vector<TouchFrameData> CurrentTouches(const std::function<Engine::Ray(const
   for (auto& touch : Engine::Input::Get().Touches())
     if (touch.phase != TouchPhase::Cancelled)
       touches.push_back({{touch.position, rayThrough(touch.position), touch.finger, isOverUI(touch.position),
-                          touch.seconds, touch.hasMoved, touch.IsPalm()},
+                          touch.hasMoved, touch.IsPalm(), touch.IsGoing(), touch.IsResting()},
                          touch.phase == TouchPhase::Began,
                          touch.phase == TouchPhase::Ended});
   return touches;

@@ -24,9 +24,10 @@ struct InputData {
   Engine::Ray WorldRay;      // of the camera, through it
   int TouchID = -1;          // the finger
   bool IsOverUI = false;     // then nothing in the world is under it
-  float Seconds = 0;         // since it came down
   bool HasMoved = false;     // further than a tap may
   bool IsPalm = false;       // it only rests there
+  bool IsGoing = false;      // see `Engine::Touch`
+  bool IsResting = false;
 };
 
 /// The hit with the smallest `ForwardDistance` takes the touch, and among equal ones that with the smallest

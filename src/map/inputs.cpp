@@ -76,16 +76,11 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
  public:
   int Layer() const override { return static_cast<int>(InputLayer::LevelMenuScroll); }
 
-  void OnInputDown(const InputData& touch) override {
-    _resting[touch.TouchID] = ToViewport(touch).y;
-    TakeOver(touch);
-  }
+  void OnInputDown(const InputData& touch) override { TakeOver(touch); }
   void OnInputDrag(const InputData& touch) override {
-    float y = ToViewport(touch).y;
-    auto& rest = _resting.try_emplace(touch.TouchID, y).first->second;
-    if (_finger == -1 && std::abs(y - rest) > 0.005f) TakeOver(touch);
-    if (_finger != -1) rest = y;
+    if (_finger == -1 && touch.IsGoing) TakeOver(touch);
     if (_finger != touch.TouchID) return;
+    float y = ToViewport(touch).y;
     float step = (y - std::exchange(_y, y)) * settings->speedMultiplier;
     if (step == 0 && _steps[0].frames == 0) return;  // it has only come down
     std::ranges::rotate(_steps, _steps.end() - 1);
@@ -94,7 +89,6 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
     Refresh();
   }
   void OnInputUp(const InputData& touch) override {
-    _resting.erase(touch.TouchID);
     if (_finger != touch.TouchID) return;
     _finger = -1;
     float speed = Speed();
@@ -132,7 +126,6 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
   void OnReset() override {
     _glide.Kill();
     _finger = -1;
-    _resting.clear();
     _turned = 0;
   }
 
@@ -170,7 +163,6 @@ class Processor final : public ActivatableProcessorBase<IInputProcessor<PartInDa
 
   Ref<VodavaVozazu::Game::Info::IProcessor> _info;
   int _finger = -1;
-  std::map<int, float> _resting;  // all fingers, and where they were when the last one moved the map
   float _progress = 1, _y = 0;
   float _turned = 0;  // by the wheel, and still to go
   std::array<Step, 3> _steps{};

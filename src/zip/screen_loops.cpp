@@ -122,7 +122,12 @@ class Tutorial final : public Loop {
 
   static TutorialHands& Hands() { return UIMain::Get().GetWindow<TutorialHands>(); }
   static double Now() { return Engine::FrameLoop::Get().UnscaledNow(); }
-  static bool IsTouched() { return Engine::Input::Get().IsAnyBusy(); }
+  /// Taps open nothing: whoever only taps still has to be shown.
+  static bool IsTouched() {
+    return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+      return touch.IsDown() && touch.hasMoved && !touch.IsResting();
+    });
+  }
   static Ref<Zip::ZipLock> FindLockedZip() {
     const PlacedZip* highest = nullptr;
     for (auto& placed : ZipGame().container->Placed())

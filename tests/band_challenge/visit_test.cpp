@@ -289,22 +289,24 @@ TEST_F(Visits, ALostBoardLeadsToAnOfferAndTakesNothing) {
   EXPECT_TRUE(Progress().ColorBlocksState.IsEmpty());
 }
 
-/// Or the first thing would burst before he has understood anything. The next finger that rests gives them all.
-TEST_F(Visits, TheFirstBandWantsATouchOfItsOwn) {
+TEST_F(Visits, ATapGivesOneBandAndAHoldAllOfThemAlsoToAFingerThatTrembles) {
   Progress().AddRubbers(15);
   Progress().ItemCapacity = 12;
   auto visit = Come(LevelFlags::None);
-  auto hold = [] {
+  auto touch = [](int swings) {
     Engine::Input::Get().Press(0, {270, 150});
-    Wait(3);
+    for (int i = 0; i < swings; ++i) {
+      Engine::Input::Get().Move(0, {270, i % 2 ? 142 : 158});
+      Wait(1 / 12.f);
+    }
     Engine::Input::Get().Release(0);
     Wait(0.2f);
   };
-  hold();
+  touch(3);
   EXPECT_EQ(Progress().ItemAbsoluteProgress, 1);
-  hold();
+  touch(36);
   Wait(1);
-  EXPECT_EQ(Progress().CrushedItemsCount, 1);
+  EXPECT_EQ(Progress().CrushedItemsCount, 1) << "also the first time, as he is told to hold";
   Loop("BandChallenge").Fail();
   Wait(1);
 }

@@ -135,6 +135,12 @@ TEST_F(Zips, OnlyTheFirstFingerDrags) {
   Move(0, first, 0.6f);
   EXPECT_NEAR(first.Progress(), 0.6f, 0.03f);
 
+  // A thumb that only rests there gives way.
+  Wait(1.1f);
+  Press(1, second, 0);
+  Move(1, second, 0.3f);
+  EXPECT_NEAR(second.Progress(), 0.3f, 0.03f);
+
   // The system takes the finger away.
   Engine::Input::Get().Reset();
   Wait(0.02f);

@@ -1,6 +1,5 @@
 #include "band_challenge/stage/input.h"
 
-#include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -8,7 +7,7 @@ namespace Vadirivu::RubberChallenge {
 const Engine::Touch* FindNewFinger(bool fromUi) {
   using Engine::TouchPhase;
   for (auto& touch : Engine::Input::Get().Touches())
-    if ((touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Moved) &&
+    if (touch.IsDown() && (touch.phase == TouchPhase::Began || touch.IsGoing()) &&
         !Engine::IsOverUi(fromUi ? touch.position : touch.start))
       return &touch;
   return nullptr;
@@ -28,43 +27,35 @@ void InputManager::SetUse(Use use) {
 }
 
 void InputManager::Update(float deltaTime) {
-  auto findOwn = [this] { return Engine::Input::Get().Find(_finger); };
+  auto findOwn = [this] { return Engine::Input::Get().Find(_touch.finger); };
   // First the one that has gone: another thumb may come in the same frame.
   if (auto* touch = findOwn(); _isDown && !(touch && touch->IsDown())) Up();
   if (_use == Use::Nothing) return;
   bool isScroll = _use == Use::Scroll;
-  bool isWaiting =  // for another touch
-      isScroll || _isBeside || _gameplay.GetItem().RubbersCount() < firstBands;
-  if (!_isDown || (isWaiting && IsTap()))
-    if (auto* touch = _isDown ? FindFingerBeside(_finger) : FindNewFinger(isScroll))
-      _finger = touch->finger, Down(touch->position - touch->moved);
+  if (!_isDown || ((isScroll || _isBeside) && IsTap()))
+    if (auto* touch = _isDown ? FindFingerBeside(_touch.finger) : FindNewFinger(isScroll))
+      _touch = *touch, Down(touch->position - touch->moved);
   if (!_isDown) return;
-  auto* touch = findOwn();
-  auto moved = (touch->position - _place) / Engine::Screen::Get().Size().y;
-  _hasMoved = touch->hasMoved;
-  if (_use == Use::Scroll) {
-    auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(touch->position);
+  _touch = *findOwn();
+  if (isScroll) {
+    auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(_touch.position);
     _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
   } else {
-    _held += deltaTime, _moved += glm::length(moved);
-    bool isResting = glm::length(moved) < restingSpeed * deltaTime;
     if (!_hasFired) {
-      _gameplay.DragRubber(_gameplay.PointUnder(touch->position));
+      _gameplay.DragRubber(_gameplay.PointUnder(_touch.position));
       _hasFired = !_gameplay.IsHolding();  // it has snapped on
     }
     bool isDrawing = _gameplay.IsHolding() && _gameplay.RubberStretchProgress() > 0.15f;
-    bool isLearning = _hasFired && _gameplay.GetItem().RubbersCount() < firstBands;
-    _timer = isResting && !isDrawing && !isLearning ? _timer - deltaTime : _timerTime;
+    _timer = _touch.IsGoing() || isDrawing ? _timerTime : _timer - deltaTime;
     if (_timer <= 0 && !(_isBeside && IsTap())) Fire();
   }
-  _place = touch->position;
+  _place = _touch.position;
 }
 
 void InputManager::Down(const Vector2& place) {
-  _isDown = true, _hasFired = _hasMoved = _isBeside = false;
+  _isDown = true, _hasFired = _isBeside = false;
   _place = place;
   _timerTime = _timer = maxTimerTime;
-  _held = _moved = 0;
   if (_use == Use::Stretch) {
     auto point = _gameplay.PointUnder(place);
     _isBeside = _gameplay.IsBesideDish(point);
@@ -82,7 +73,7 @@ void InputManager::Fire() {
   _timer = _timerTime;
 }
 
-/// A tap gives one band.
+/// A tap gives one band; beside the dish a hand may have rested.
 void InputManager::Up() {
   _isDown = false;
   if (_use == Use::Scroll) {
@@ -92,7 +83,7 @@ void InputManager::Up() {
     if (int away = IsTap() ? row.ThingsAway(_place) : 0) row.Step(away);
   }
   if (_use == Use::Stretch) {
-    if (!_hasFired && _held < maxTimerTime && _moved < 0.03f) Fire();
+    if (!_hasFired && IsTap() && !_touch.IsResting()) Fire();
     _gameplay.DropRubber();
   }
   OnTouchUp.Raise();

@@ -29,7 +29,6 @@ class ByHand final : public VisitBase {
       float delay = Progress().ItemIndex == 0 ? config.RubberChallengeTutorialDisplayDelay : patience;
       ShowHowToStretch(Stage(), Challenge().hands, *Screen().Whoop, delay, pass).Forget();
     }
-    Stage().Input().firstBands = Progress().CrushedItemsCount == 0 ? 2 : 0;
     if (!Thing().IsReadyToCrush()) Stage().Input().SetUse(InputManager::Use::Stretch);
     co_await WaitUntil([] { return Stage().FreeRubbersCount() == 0 || Thing().IsReadyToCrush(); }, pass);
     Stage().Input().SetUse(InputManager::Use::Nothing);

@@ -27,11 +27,12 @@ bool Input::IsAnyDown() const {
 
 bool Input::IsAnyBusy() const {
   return std::ranges::any_of(
-      _touches, [](auto& touch) { return touch.IsDown() && (touch.seconds < 1 || touch.hasMoved); });
+      _touches, [](auto& touch) { return touch.IsDown() && (touch.hasMoved || !touch.IsResting()); });
 }
 
 void Input::Tell(int finger, TouchPhase phase, Vector2 position) {
-  _told.push_back({.finger = finger, .phase = phase, .position = position, .start = position});
+  _told.push_back(
+      {.finger = finger, .phase = phase, .position = position, .start = position, .stay = position});
 }
 int Input::NumberOf(int finger) {
   return isTouchScreen ? _numbers[finger] : finger;
@@ -62,18 +63,30 @@ void Input::Reset() {
   _wheel = _nextWheel = 0;
 }
 
-void Input::Judge(Touch& touch) const {
-  if (touch.phase != TouchPhase::Began) {
-    touch.seconds += FrameLoop::Get().UnscaledDelta();
-    touch.isAlone = touch.isAlone && std::ranges::count(_touches, TouchPhase::Began, &Touch::phase) == 0;
-  }
-  touch.hasMoved |= glm::distance(touch.position, touch.start) > Screen::Get().TapReach();
+static bool IsFar(const Vector2& from, const Vector2& to) {
+  return glm::distance(from, to) > Screen::Get().TapReach();
 }
 
-/// A finger that taps trembles a little, which keeps nobody waiting.
-static bool HasGone(const Touch& touch) {
-  constexpr float little = 0.01f;  // of the screen's height
-  return glm::length(touch.moved) > little * Screen::Get().Size().y;
+/// One that has lifted is no other finger: quick taps follow each other within a long frame.
+void Input::Judge(Touch& touch) const {
+  if (touch.phase == TouchPhase::Began) {
+    constexpr float together = 0.5f;  // the ball of a thumb follows its tip
+    touch.isQuick = std::ranges::none_of(_touches, [&](auto& other) {
+      return other.finger != touch.finger && other.IsDown() && other.seconds < together;
+    });
+    return;
+  }
+  float passed = FrameLoop::Get().UnscaledDelta();
+  touch.seconds += passed, touch.stays += passed;
+  if (touch.IsDown()) touch.isAlone &= std::ranges::count(_touches, TouchPhase::Began, &Touch::phase) == 0;
+  touch.isQuick &= touch.seconds < 1 && touch.isAlone;
+  touch.hasMoved |= IsFar(touch.start, touch.position);
+  if (IsFar(touch.stay, touch.position)) touch.stay = touch.position, touch.stays = 0;
+}
+
+/// The last stretch of one that drags.
+static bool HasGoneOn(const Touch& touch) {
+  return touch.moved != Vector2(0) && (touch.hasMoved || IsFar(touch.start, touch.position));
 }
 
 /// Goes through the reported events in their order. An event that can't be shown in this frame waits, and so
@@ -89,7 +102,7 @@ void Input::BeginFrame() {
     auto touch = std::ranges::find(_touches, told.finger, &Touch::finger);
     bool isThere = touch != _touches.end();
     bool hasShown = isThere && (touch->phase == TouchPhase::Began || !touch->IsDown() ||
-                                (told.phase == TouchPhase::Ended && HasGone(*touch)));
+                                (told.phase == TouchPhase::Ended && HasGoneOn(*touch)));
     if (hasShown || std::ranges::find(later, told.finger, &Touch::finger) != later.end()) {
       later.push_back(told);
     } else if (!isThere) {

@@ -9,6 +9,8 @@ namespace Engine {
 
 NAMED_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Cancelled)
 
+/// Whatever wants to know whether a finger taps, drags or only rests asks it here: nobody else measures how far it has gone,
+/// or for how long it stays.
 struct Touch {
   int finger = 0;
   TouchPhase phase = TouchPhase::Began;
@@ -16,10 +18,18 @@ struct Touch {
   Vector2 start{0};     // where it came down
   Vector2 moved{0};     // in this frame
   float seconds = 0;    // since it began
-  /// Further than a finger that taps: it drags. Everything that is tapped asks this, and old hands tremble.
+  /// Further than a finger that taps: it drags. Old hands tremble.
   bool hasMoved = false;
   bool isAlone = true;  // no other finger has come down since
+  bool isQuick = true;  // for less than a second there, and no other finger came with it or after it
+  float stays = 0;      // seconds since it last went further than it may tremble
+  Vector2 stay{0};      // where
+
   bool IsDown() const { return phase < TouchPhase::Ended; }
+  /// Whether it goes that far in this frame.
+  bool IsGoing() const { return hasMoved && stays == 0; }
+  /// It only holds the device, or something on the screen.
+  bool IsResting() const { return stays >= 1; }
   /// A hand that rests on the glass while others play.
   bool IsPalm() const { return seconds >= 1 && !isAlone; }
 };

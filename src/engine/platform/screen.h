@@ -18,7 +18,9 @@ class Screen {
   float DotsPerInch() const { return _dotsPerInch; }
   /// How far a finger that only taps may drift, in pixels. About as far as a pin is wide, since systems often don't know how fine
   /// their screen is.
-  float TapReach() const { return std::max(0.15f * _dotsPerInch, 0.02f * _size.y); }
+  float TapReach() const {
+    return std::max({0.15f * _dotsPerInch, 0.02f * _size.y, 0.035f * (_safeMax.x - _safeMin.x)});
+  }
   /// Without notches and round corners. In a window that is wider than a phone, the game is played in the middle.
   Vector2 SafeMin() const { return _safeMin; }
   Vector2 SafeMax() const { return _safeMax; }

@@ -88,8 +88,8 @@ void AddToRow(const Vector2& place) {
 /// One finger from its beginning to its end.
 class Finger {
  public:
-  Finger(const Touch& touch, bool isQuick) : _event{touch.finger, touch.position, touch.position} {
-    _event.isQuick = isQuick;
+  explicit Finger(const Touch& touch) : _event{touch.finger, touch.position, touch.position} {
+    _event.isQuick = touch.isQuick;
     auto& hits = RaycastUi(touch.position);
     if (!hits.empty()) _hit = *hits[0].object;
     _entered = RefTo(ListenerAt(touch.position));
@@ -103,7 +103,7 @@ class Finger {
     AddToRow(_event.start);
     _event.moved = touch.position - _event.position;
     _event.position = touch.position;
-    _event.isQuick = _event.isQuick && touch.seconds < 1 && touch.isAlone;
+    _event.isQuick = touch.isQuick;
     _hasMoved = touch.hasMoved;
     if (_event.moved != Vector2(0)) {
       auto now = RefTo(ListenerAt(touch.position));
@@ -115,7 +115,7 @@ class Finger {
     }
     if (_isDragging) {
       if (_event.moved != Vector2(0)) Tell(_dragged, &DragListener::Drag, _event);
-    } else if (glm::distance(_event.position, _event.start) > Screen::Get().DotsPerInch() * 0.08f) {
+    } else if (_event.moved != Vector2(0)) {
       BeginDrag();
     }
   }
@@ -132,20 +132,20 @@ class Finger {
   int Id() const { return _event.finger; }
 
  private:
-  /// A button on a list is let go without a click when the finger moves the list: so not by one that only trembles.
+  /// What was pressed itself follows at once. A list waits until the finger no longer taps, and lets go of its buttons without a click.
   void BeginDrag() {
     for (auto* object = _hit ? &*_hit : nullptr; object; object = object->Parent())
       for (auto& component : object->Components()) {
         auto* listener = component->IsLive() ? dynamic_cast<DragListener*>(component.get()) : nullptr;
         if (!listener || !listener->WantsDrag(_event)) continue;
-        bool hasButton = _pressed && _pressed != Ref(*object);
-        if (hasButton && !_hasMoved) return;
+        bool isOwn = _pressed == Ref(*object);
+        if (!isOwn && !_hasMoved) return;
         _isDragging = true;
         _dragged = *object;
-        if (hasButton) Tell(std::exchange(_pressed, {}), &PointerListener::PointerUp, _event);
+        if (!isOwn) Tell(std::exchange(_pressed, {}), &PointerListener::PointerUp, _event);
         return Tell(_dragged, &DragListener::DragBegin, _event);
       }
-    _isDragging = true;
+    _isDragging = _hasMoved;  // nobody wants it
   }
 
   PointerEvent _event;
@@ -165,10 +165,7 @@ void UpdateFingers() {
     auto known = std::ranges::find(fingers, touch.finger, &Finger::Id);
     if (touch.phase == TouchPhase::Began) {
       if (known != fingers.end()) fingers.erase(known);
-      constexpr float together = 0.5f;  // the ball of a thumb follows its tip
-      fingers.push_back(Finger(touch, std::ranges::none_of(touches, [&](auto& other) {
-                                 return other.finger != touch.finger && other.seconds < together;
-                               })));
+      fingers.push_back(Finger(touch));
     } else if (known != fingers.end()) {
       known->Follow(touch);
       if (touch.IsDown()) continue;

@@ -12,11 +12,6 @@ namespace Vadirivu::Older {
 constexpr float swipeLength = 0.3f;  // of the screen's height: the whole way
 constexpr double picksEvery = 1 / 8.0;
 
-/// In pixels: none is quite still.
-static float DeadZone() {
-  return 0.012f * Engine::Screen::Get().Size().y;
-}
-
 /// Also a finger that has come down before it counted.
 void Gesture::Update() {
   auto* touch = Engine::Input::Get().Find(_finger);
@@ -37,7 +32,7 @@ void Gesture::Update() {
     Down(touch->position - touch->moved);
   }
   _isTap = !touch->hasMoved;
-  Move(touch->position);
+  Move(*touch);
 }
 
 void Gesture::Send(const Vector2& place) {
@@ -54,10 +49,11 @@ class Stroke final : public Gesture {
  private:
   void Down(const Vector2& place) override { _from = place; }
   void Up() override { _stage.DropRubber(); }
-  void Move(const Vector2& place) override {
+  void Move(const Engine::Touch& touch) override {
+    auto& place = touch.position;
     if (!_stage.IsHolding()) {
       if (place.y < _from.y) _from = place;  // back to the dish, for the next one
-      if (place.y - _from.y < DeadZone()) return;
+      if (!touch.IsGoing() || place.y <= _from.y) return;
       _stage.PickRubber(_stage.PointUnder(_from));
     }
     _stage.DragRubber(_stage.PointUnder(place));
@@ -80,10 +76,9 @@ class Sweep final : public Gesture {
   ~Sweep() override { LetGo(); }
 
  private:
-  void Move(const Vector2& place) override {
-    auto last = std::exchange(_place, place);
-    _isSwipe |= glm::distance(_place, _start) >= DeadZone();
-    if (!_isSwipe) return;
+  void Move(const Engine::Touch& touch) override {
+    auto last = std::exchange(_place, touch.position);
+    if (!touch.hasMoved) return;
 
     _progress = ProgressAt(_place);
     _isOver = _isOver && _progress > nearDish;  // back there, the finger takes more
@@ -109,8 +104,9 @@ class Sweep final : public Gesture {
   }
 
   void Down(const Vector2& place) override {
-    _isSwipe = _isOver = false;
+    _isOver = false;
     _start = _place = place;
+    _came = Engine::FrameLoop::Get().Now();
     _progress = 0;
   }
 
@@ -133,7 +129,7 @@ class Sweep final : public Gesture {
     _stage.stack->TakeRubber(*rubber);
     rubber->Flash();
     _taken.push_back({rubber, rubber->Root().LocalScale(), now});
-    _nextPick = now + picksEvery;
+    _nextPick = (_taken.size() == 1 ? _came : now) + picksEvery;  // the first one as if at once
     Sound::PlaySound(SoundType::RubberPull);
     Haptics::Play(HapticType::LightImpact);
   }
@@ -179,10 +175,10 @@ class Sweep final : public Gesture {
     double since;
   };
   std::vector<Taken> _taken;
-  bool _isSwipe = false, _isOver = false;
+  bool _isOver = false;
   Vector2 _start{0}, _place{0};
   float _progress = 0;  // 0 in the dish, 1 over the thing
-  double _nextPick = 0;
+  double _came = 0, _nextPick = 0;
 };
 
 std::unique_ptr<Gesture> Gesture::Make(RubberChallenge::Gameplay& stage, bool sweeps) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "band_challenge/stage/gameplay.h"
+#include "engine/input/input.h"
 
 namespace Vadirivu::Older {
 
@@ -21,7 +22,7 @@ class Gesture {
 
  private:
   virtual void Down(const Vector2& place) = 0;
-  virtual void Move(const Vector2& place) = 0;
+  virtual void Move(const Engine::Touch& touch) = 0;
   virtual void Up() = 0;
   void Send(const Vector2& place);
   int _finger = -1;

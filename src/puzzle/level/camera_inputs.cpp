@@ -99,15 +99,14 @@ class Processor final : public CameraInputBase {
     _speed = Vector2(0);
   }
   void OnInputDrag(const InputData& touch) override {
-    if (!_fingers.Set(touch)) return;
-    _last = _fingers.Middle();
-    if (_fingers.Count() == 1) _start = _last;
+    _isDrag |= touch.IsGoing;
+    if (_fingers.Set(touch)) _last = _fingers.Middle();
   }
   void OnInputUp(const InputData& touch) override {
     _fingers.Remove(touch);
     _last = _fingers.Middle();
     if (_fingers.Count() > 0) return;
-    _way = 0;
+    _isDrag = false;
     if (_isMoving && (glideDrag == 0 || _speed == Vector2(0))) ClampScroll();
   }
 
@@ -128,9 +127,7 @@ class Processor final : public CameraInputBase {
       return;
     }
     auto now = _fingers.Middle(), last = std::exchange(_last, now);
-    constexpr float threshold = 0.02f;  // of the screen: a finger that moves less taps
-    if (_way < threshold) _way = glm::length(ToViewport(now - _start));
-    if (_way < threshold) return;
+    if (!_isDrag) return;
     CountGesture();
     Move(ToViewport(now - last));
     if (glideDrag > 0 && delta > 0) _speed = glm::mix(_speed, ToViewport(now - last) / delta, 0.5f);
@@ -168,8 +165,8 @@ class Processor final : public CameraInputBase {
     bounds.Refresh();
   }
 
-  Vector2 _last{0}, _start{0}, _speed{0};  // the last in screens per second
-  float _way = 0;  // from the start, in fractions of the screen; once far enough it stays
+  Vector2 _last{0}, _speed{0};  // the last in screens per second
+  bool _isDrag = false;         // and no tap, until all fingers are lifted
 };
 
 static const NamedComponent<Processor> input("Puzzle.Input.Scroll");

@@ -27,12 +27,15 @@ static void SetLoudness(float speed, float seconds) {
 }
 
 void SliderDrag::Begin(const ToolKit::InputData& finger) {
-  if (_zip) return;
+  if (_zip && !_isResting) return;
   auto& zip = FindSlider(finger.WorldRay);
   if (zip.IsHardBlocked()) return zip.OnBlockedPress();
-  if (&zip == &None<Zip::ZipLock>() || zip.IsUnlocked()) return;
+  if (&zip == &None<Zip::ZipLock>()) return;
+  LetGo();
+  if (zip.IsUnlocked()) return;
   _zip = zip;
   _finger = finger.TouchID;
+  _isResting = false;
   _lastProgress = zip.Progress();
   _dragging.Restart();
   zip.LockPointReached.Subscribe(_dragging.Token(), [this] { End(); });
@@ -46,6 +49,7 @@ Zip::ZipLock& SliderDrag::ZipOf(const ToolKit::InputData& finger) const {
 
 void SliderDrag::MoveTo(const ToolKit::InputData& finger, const Vector3& point) {
   if (!_zip || finger.TouchID != _finger) return;
+  _isResting = finger.IsResting;
   float progress = _zip->WorldPointToProgress(point);
   float way = std::abs(progress - std::exchange(_lastProgress, progress));
   if (float seconds = Engine::FrameLoop::Get().Delta(); seconds > 0) SetLoudness(way / seconds, seconds);
@@ -57,7 +61,11 @@ void SliderDrag::MoveTo(const ToolKit::InputData& finger, const Vector3& point) 
 }
 
 void SliderDrag::End(const ToolKit::InputData& finger) {
-  if (!_zip || finger.TouchID != _finger) return;
+  if (finger.TouchID == _finger) LetGo();
+}
+
+void SliderDrag::LetGo() {
+  if (!_zip) return;
   Ref zip = _zip;
   End();
   // What looks open is open: nobody sees the last bit under a finger.

@@ -5,8 +5,8 @@
 
 namespace Vadirivu::ZipPuzzle {
 
-/// A finger on the slider of a zip, and the sound of that. While one finger drags, others change nothing. It
-/// lets go by itself when the zip has opened or is held.
+/// A finger on the slider of a zip, and the sound of that. While one finger drags, others change nothing; one
+/// that only rests there gives way. It lets go by itself when the zip has opened or is held.
 class SliderDrag {
  public:
   /// `Begin` at the first touch, `MoveTo` in each frame, `End` when the finger is lifted. A blocked zip is
@@ -20,8 +20,11 @@ class SliderDrag {
   void End();  // whatever finger it is
 
  private:
+  void LetGo();
+
   Ref<Zip::ZipLock> _zip;
   int _finger = -1;
+  bool _isResting = false;
   float _lastProgress = 0;
   CancellationSource _dragging;
 };

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/core/frame_loop.h"
+#include "engine/platform/screen.h"
 
 namespace Engine::InputTest {
 
@@ -68,6 +69,46 @@ TEST(Input, ATouchScreenNumbersEachTouch) {
   EXPECT_EQ(numbers.size(), 4u);
   EXPECT_FALSE(numbers.contains(0)) << "that is the mouse";
   input.isTouchScreen = false;
+}
+
+TEST(Input, TellsTapsDragsAndRestingHandsApart) {
+  auto& input = Input::Get();
+  auto frames = [](int count, float length = 0.1f) {
+    while (count-- > 0) FrameLoop::Get().RunFrame(length);
+  };
+  struct {
+    Vector2 screen;
+    float dotsPerInch, trembles, drags;
+  } cases[] = {{{540, 960}, 96, 16, 22}, {{1080, 2400}, 400, 55, 65}, {{1536, 2048}, 96, 50, 58}};
+  for (auto& [screen, dotsPerInch, trembles, drags] : cases) {
+    Screen::Get().Resize(screen, dotsPerInch);
+    input.Reset();
+    input.Press(0, {200, 200});
+    frames(1);
+    for (int i = 0; i < 12; ++i) input.Move(0, {200 + (i % 2 ? trembles : 0), 200}), frames(1);
+    auto& touch = input.Touches().at(0);
+    EXPECT_FALSE(touch.hasMoved) << screen.x;
+    EXPECT_TRUE(touch.IsResting());
+    input.Move(0, {200 + drags, 200}), frames(1);
+    EXPECT_TRUE(touch.hasMoved && touch.IsGoing() && !touch.IsResting()) << screen.x;
+    frames(11);
+    EXPECT_TRUE(touch.IsResting()) << "where it has been dragged";
+  }
+  Screen::Get().Resize({540, 960});
+
+  // A quick double tap on a slow phone: the first finger has lifted.
+  input.Reset();
+  input.Press(1, {50, 50});
+  frames(1);
+  input.Release(1);
+  input.Press(2, {50, 50});
+  frames(1);
+  EXPECT_TRUE(input.Find(1)->isQuick);
+  EXPECT_TRUE(input.Find(2)->isQuick);
+  input.Press(3, {60, 50});
+  frames(1);
+  EXPECT_FALSE(input.Find(2)->isQuick || input.Find(3)->isQuick) << "a hand comes down";
+  input.Reset();
 }
 
 TEST(Input, TheWheelTurnsForOneFrame) {

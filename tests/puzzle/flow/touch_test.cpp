@@ -71,7 +71,7 @@ TEST_F(Touches, ABigBoardIsZoomedAndScrolled) {
   int scrolls = Count(InputLayer::CameraScroll, InputActionType::Success);
   auto start = bounds.scroll;
   Press(0, {270, 480});
-  Move(0, {275, 485});
+  Move(0, {286, 485});
   EXPECT_EQ(bounds.scroll, start) << "a tap may tremble";
   for (float y = 480; y > 40; y -= 40) Move(0, {270, y});
   EXPECT_GT(bounds.scroll.y, start.y + 1) << "the board follows the finger";

@@ -128,7 +128,7 @@ class Processor final : public ProcessorBase {
   void OnInputClick(const InputData& touch) override {
     if (touch.HasMoved && MayDrag()) return OnInputClickFailed(touch);
     if (HasTrack()) {
-      if (touch.Seconds > maxClickDuration) return OnInputClickFailed(touch);
+      if (touch.IsResting) return OnInputClickFailed(touch);
       Data().dragPath->SetPinInProgress(_progress);  // a tap beside its middle doesn't spoil the aim
     }
     Count(InputActionType::Success);
@@ -178,9 +178,8 @@ class Processor final : public ProcessorBase {
     });
   }
 
-  float maxClickDuration = 1;  // on a track
   HapticType haptic = HapticType::LightImpact;
-  FIELDS_OF(ProcessorBase, maxClickDuration, haptic)
+  FIELDS_OF(ProcessorBase, haptic)
 
   Engine::OwnedTween _shot{Token()};
   float _progress = 0;  // on the track, when the finger came
