@@ -12,7 +12,6 @@ namespace {
 constexpr int beginners = 56;                // levels whose boards don't come again
 constexpr int soonest = 112;                 // a board comes back
 constexpr int longestCalm = 7;               // levels
-constexpr int zipDistance = 7;               // levels
 constexpr int visitsByHand = 3;              // one after the other, at most
 constexpr int period = 7, fewestBands = 34;  // from one visit to the next
 
@@ -55,7 +54,8 @@ class Judge {
       judge(board.sign >= 0 && board.sign == At(level - 1).sign, "is of one kind with level", level - 1);
       judge(_calm > longestCalm, "has nothing at stake, like all since level", level - _calm + 1);
       judge(board.hasParts && !place.isChestOfParts, "is in parts, but no triple chest follows");
-      judge(board.isZip && level - _lastZip < zipDistance, "is of zips, so soon after level", _lastZip);
+      judge(board.isZip && (level - _lastZip) % period != 0,  // or there would soon be no places for all
+            "is of zips, and not whole sevens after level", _lastZip);
       judge(board.isZip && place.isBusy, "is of zips, which leave out what comes there");
       judge(!board.isZip && board.room < place.finds,
             "has no room for the key or part of a picture that lies there");
@@ -92,7 +92,7 @@ class Judge {
   std::vector<std::array<int, 2>> _last;  // levels of each drawing
   std::vector<bool> _visits;              // to blocks
   std::vector<Fault> _faults;
-  int _level = 0, _calm = 0, _byHand = 0, _lastZip = -zipDistance;
+  int _level = 0, _calm = 0, _byHand = 0, _lastZip = 0;
 };
 
 }  // namespace
@@ -122,40 +122,39 @@ static void Complete(List& list) {
   }
 }
 
-/// Takes part in some fault, and changes places with the board that leaves the fewest, or now and then with any.
+/// Now and then an exchange that breaks more rules is the way to one that mends several.
 bool Deal(List& list) {
-  constexpr int patience = 20000;
+  constexpr int patience = 1000000;
   std::mt19937 random(1);
+  auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
   Complete(list);
-  for (int start = firstRound + 1; start <= std::ssize(list.order); start += round) {
-    int end = std::min(start + round - 1, static_cast<int>(list.order.size()));
-    auto any = [&](int from, int to) {
-      return from + static_cast<int>(random() % static_cast<unsigned>(to - from + 1));
-    };
+  for (int start = firstRound; start < std::ssize(list.order); start += round) {
+    int count = std::min(round, static_cast<int>(list.order.size()) - start);
+    auto* boards = &list.order[start];
     Judge before(list);
-    before.Go(start - 1);
-    auto findFaults = [&] { return Judge(before).Go(end); };
-    for (int tries = 0;; ++tries) {
-      auto faults = findFaults();
-      if (faults.empty()) break;
+    before.Go(start);
+    auto findFaults = [&] { return Judge(before).Go(start + count); };
+    auto faults = findFaults();
+    for (int tries = 0; !faults.empty(); ++tries) {
       if (tries == patience) return false;
-      int level = faults[random() % faults.size()].level;
-      if (random() % 3 == 0)
-        level = std::max(start, level - any(0, period - 1));  // some faults are made by those before
-      auto& moved = list.order[level - 1];
-      int best = any(start, end);
-      if (random() % 20 != 0) {
-        auto fewest = std::ssize(faults) + 3;
-        int first = any(start, end);
-        for (int i = 0; i < end - start + 1; ++i) {
-          int other = start + (first - start + i) % (end - start + 1);
-          if (other == level) continue;
-          std::swap(moved, list.order[other - 1]);
-          if (auto left = std::ssize(findFaults()); left < fewest) fewest = left, best = other;
-          std::swap(moved, list.order[other - 1]);
-        }
+      if (tries % 50000 == 49999) {  // a dead end
+        for (int i = 0; i < count; ++i) std::swap(boards[i], boards[any(count)]);
+        faults = findFaults();
+        continue;
       }
-      std::swap(moved, list.order[best - 1]);
+      // A rule is broken by this board, or by one of those before it.
+      int one = faults[any(static_cast<int>(faults.size()))].level - 1 - start - any(2) * any(period);
+      int other = any(count);
+      if (one < 0) continue;
+      std::swap(boards[one], boards[other]);
+      auto left = findFaults();
+      bool isTaken = true;
+      for (auto more = std::ssize(left) - std::ssize(faults); more > 0 && isTaken; --more)
+        isTaken = any(50) == 0;
+      if (isTaken)
+        faults = std::move(left);
+      else
+        std::swap(boards[one], boards[other]);
     }
   }
   return true;
