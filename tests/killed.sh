@@ -320,7 +320,7 @@ touch 0
 until finds 1 20
 END9
 
-# An update in the middle of a level: its board is a new one, so what was taken from the old one lies there again.
+# An update in the middle of a level: its board is a new one, so gems that were taken from the old one lie there again.
 rm -rf "$work/saves"
 play <<END
 until playing 0 20
@@ -347,10 +347,21 @@ touch 7
 until keys 1 20
 kill
 END
-play --update <<END
+play --update <<END  # the key stays his, and doesn't lie on the new board again
 press Close
-until finds 1 20
-until keys 0 0
+until playing 15 20
+until finds 0 0
+until keys 1 0
+kill
+END
+play <<END
+until playing 15 20
+until finds 0 0
+kill
+END
+play --update <<END
+until playing 15 20
+until finds 0 0
 solve
 until keys 1 0
 END

@@ -1,17 +1,18 @@
 in vec2 pictureUv;
 in vec4 tint;
 
-// All lengths are parts of the picture, which is square. Points count from its lower left.
+// All lengths are parts of the screen's height. Points count from the lower left of the picture, which is square.
 uniform vec4 _Points[50];
 uniform float _PointsCount;
 uniform float _Radius;
 uniform float _Softness;
 uniform float _IsOne;
+uniform float _Side;  // of the picture
 
 out vec4 result;
 
 void main() {
-  vec2 place = vec2(pictureUv.x, 1.0 - pictureUv.y);
+  vec2 place = vec2(pictureUv.x, 1.0 - pictureUv.y) * _Side;
   // Spots that lie side by side flow into each other, or the notches between them would draw the eye.
   const float sharpness = 90.0;
   float nearness = 0.0;

@@ -47,8 +47,8 @@ class TutorialArrow final : public Controller {
   };
   void OnInit() override {
     _saved.LoadState();
-    _arrow = arrow.Clone(Shop().Object());
-    _arrow->SetActive(false);
+    Shop().arrow = arrow.Clone(Shop().Object());
+    Shop().arrow->SetActive(false);
     Guide(Token()).Forget();
   }
   Task<> Guide(CancellationToken token) {
@@ -145,19 +145,18 @@ class TutorialArrow final : public Controller {
   /// An arrow that bobs over the place where he should stand.
   Task<> PointAt(Area zone, std::function<bool()> isDone, CancellationToken token) {
     while (!isDone()) {
-      _arrow->SetActive(!zone.Meets(Shop().player->Place(), Ways::radius));  // not on his head
+      Shop().arrow->SetActive(!zone.Meets(Shop().player->Place(), Ways::radius));  // not on his head
       auto time = static_cast<float>(Engine::FrameLoop::Get().Now());
-      _arrow->transform.SetLocalPosition(
+      Shop().arrow->transform.SetLocalPosition(
           {zone.middle.x, 0.2f + std::abs(std::sin(time * 4)) * 0.4f, zone.middle.y});
       co_await NextFrame(token);
     }
-    _arrow->SetActive(false);
+    Shop().arrow->SetActive(false);
   }
 
   Template<> arrow;
   float patience = 12;  // seconds without a step
   FIELDS(arrow, patience)
-  Ref<SceneObject> _arrow;
   Shared::Saver::StateSaveLoader<State> _saved{SaverKeys::IdlerTutorialArrowState};
 };
 static const NamedComponent<TutorialArrow> tutorialArrow("Idle.TutorialArrow");

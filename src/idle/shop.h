@@ -38,7 +38,8 @@ class Shop final : public ModuleProcessorBase<IModuleProcessor<>> {
   std::vector<Ref<Person>> people;
   Ref<Person> player;
   Ref<SceneObject> camera;
-  int freezes = 0;  // while there are some, the player stands still
+  Ref<SceneObject> arrow;  // over the place where the player should go; it may be hidden
+  int freezes = 0;         // while there are some, the player stands still
 
   /// The missing building when there is none; that is logged.
   Building& Find(BuildingType type, ProductType gives) const;

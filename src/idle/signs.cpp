@@ -20,7 +20,7 @@ struct Frame {
 }  // namespace
 
 /// Signs never cover each other, the player, a customer's head, or lie under what the screen shows. A
-/// building's sign moves aside for the player. Of customers who stand together only the first keep theirs.
+/// building's sign moves aside for the player, and for the arrow that leads him. Of customers who stand together only the first keep theirs.
 /// What nobody sees costs nothing.
 class Signs final : public Controller {
   void OnInit() override {
@@ -48,9 +48,15 @@ class Signs final : public Controller {
       if (building->State() == BuildingState::Locked && building->type != BuildingType::None)
         _taken.push_back(At(building->Sign(), {0, 1.15f, 0}, {1.5f, 0.9f}));
     auto player = At(Shop().player->Object().transform, {0, 0.75f, 0}, {0.8f, 1.2f});
+    std::vector<Obstacle> obstacles{{player, Shop().player->Place().x}};
+    if (auto arrow = Shop().arrow; arrow && arrow->IsActive()) {
+      auto place = arrow->transform.LocalPosition();
+      constexpr float middle = 0.9f;  // of its hops
+      obstacles.push_back({At(arrow->transform, {0, middle - place.y, 0}, {0.8f, 1.2f}), place.x});
+    }
     for (auto& sign : _signs) {
       if (!sign.building->board->Object().IsActive()) continue;
-      MoveAside(sign, player, deltaTime);
+      MoveAside(sign, obstacles, deltaTime);
       Settle(*sign.building->board);
     }
     _taken.push_back(player);
@@ -69,9 +75,14 @@ class Signs final : public Controller {
     float side = 0;
   };
 
+  struct Obstacle {
+    Frame frame;
+    float x;  // in the shop
+  };
+
   /// As far as it has to, to the side on which it is already; from behind his head outwards. Where the screen
   /// ends there, it goes over his head.
-  void MoveAside(Sign& sign, const Frame& player, float deltaTime) const {
+  void MoveAside(Sign& sign, const std::vector<Obstacle>& obstacles, float deltaTime) const {
     auto& board = *sign.building->board;
     auto& transform = board.Object().transform;
     auto& building = sign.building->Object().transform;
@@ -79,14 +90,15 @@ class Signs final : public Controller {
     auto box = At(building, {sign.rest, place.z}, board.Size());
     float toWorld = board.Size().x / (2 * box.half.x);
     auto to = sign.rest;
-    if (box.Meets(player)) {
-      float middle = sign.building->Middle().x + sign.rest.x, from = middle - Shop().player->Place().x;
+    auto met = std::ranges::find_if(obstacles, [&](auto& other) { return box.Meets(other.frame); });
+    if (met != obstacles.end()) {
+      float middle = sign.building->Middle().x + sign.rest.x, from = middle - met->x;
       if (sign.side == 0)
         sign.side = std::abs(from) > 0.3f ? std::copysign(1.f, from) : std::copysign(1.f, middle);
       to.x += sign.side * (board.Size().x / 2 + 0.45f) - from;
       if (Outside(At(building, {to, place.z}, board.Size())) != 0) {
         constexpr float steepness = 0.64f;  // how much of a height is seen from above
-        float covered = player.middle.y + player.half.y + box.half.y - box.middle.y;
+        float covered = met->frame.middle.y + met->frame.half.y + box.half.y - box.middle.y;
         to = sign.rest + Vector2(Outside(box), covered / steepness) * toWorld;
         to.x += Outside(At(building, {to, place.z}, board.Size())) * toWorld;  // it is larger up there
       }

@@ -95,17 +95,13 @@ class OfferToyShop final : public Loop {
         t);
     if (isBusy) co_return;
     auto dark = Lift(Hud().backgroundFill->Object()), button = Lift(Button().Object());
-    auto& hand = *UIMain::Get().GetWindow<TutorialHands>().tinyHandLeft;
     CancellationSource taught(t);
-    taught.Token().OnCancel([&hand] {
-      Hud().backgroundFill->HideImmediately();
-      hand.HideImmediately();
-    });
+    taught.Token().OnCancel([] { Hud().backgroundFill->HideImmediately(); });
     Hud().backgroundFill->ShowImmediately();
     Hud().backgroundFill->Image().color.a = 0.65f;
-    UIMain::Get().GetWindow<TutorialHands>().ShowImmediatelySafe();
-    hand.SetGlobalPositionXY(Hud().IdlerButtonTutorialClickPoint->Center());
-    hand.ShowImmediately();
+    auto& hands = UIMain::Get().GetWindow<TutorialHands>();
+    auto place = [] { return TutorialHands::OnScreen(Hud().IdlerButtonTutorialClickPoint->Center()); };
+    hands.PointAt(*hands.tinyHandLeft, place, taught.Token());
     co_await WaitUntil([] { return Shop().IsActive(); }, t);
   }
 

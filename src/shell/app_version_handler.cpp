@@ -2,7 +2,6 @@
 
 #include "engine/platform/application.h"
 #include "engine/platform/preferences.h"
-#include "services/progress/jigsaws.h"
 #include "services/progress/purse.h"
 #include "services/progress/won_level.h"
 #include "services/remote/remote_config.h"
@@ -39,15 +38,15 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     saver.Save();
   }
 
-  /// Its board may be another one now, and has all again that was taken from it. A won one stays: what comes behind
-  /// it goes on.
+  /// Its board may be another one now, and has all gems again that were taken from it. It may have no place for a key or
+  /// a piece of a picture, so the player keeps his, and finds none there. A won one stays: what comes behind it goes on.
   static void DropLevel(ToolKit::ISaver& saver) {
     if (saver.Has<std::string>(SaverKeys::PuzzleGameplayState)) {
       Purse::Book(Currency::Gems, -saver.Deserialize(SaverKeys::CollectedGems, 0));
-      int keys = Purse::Get(Currency::Keys);
-      Purse::Book(Currency::Keys, saver.Deserialize(SaverKeys::KeysBeforeLevel, keys) - keys);
-      while (VodavaVozazu::UI::JigsawCollectionData::I().RevertLastUnlockedPart()) {
-      }
+      int level = saver.Deserialize(SaverKeys::CurrentPuzzleLevelNumber, 0);
+      if (saver.Has<int>(SaverKeys::KeysBeforeLevel)) saver.Serialize(level, SaverKeys::LevelWithoutKeys);
+      if (!saver.Deserialize<std::string>(SaverKeys::LastUnlockedPartKey).empty())
+        saver.Serialize(level, SaverKeys::LevelWithoutPieces);
     }
     for (auto key : {SaverKeys::CollectedGems, SaverKeys::KeysBeforeLevel}) saver.Clear<int>(key);
     saver.Clear<std::string>(SaverKeys::PuzzleGameplayState);

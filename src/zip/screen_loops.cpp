@@ -98,29 +98,14 @@ class Tutorial final : public Loop {
   }
   /// Until the player touches the screen.
   Task<> ShowHint(Zip::ZipLock& zip, Sprocklet::Camera::Main::IProcessor& camera, CancellationToken token) {
-    auto place = [&](const Vector3& point) { return Vector2(camera.WorldToViewportPoint(point)); };
-    auto from = place(glm::mix(zip.StartPoint(), zip.EndPoint(), zip.Progress())), to = place(zip.EndPoint());
-    auto& hands = Hands();
-    hands.ShowImmediatelySafe();
-    hands.lineDarkZone->SetLightLine(from, to);
-    hands.lineDarkZone->Show();
-    auto size = hands.CanvasResolution();
-    hands.swipeHand->Animate(from * size, to * size, Engine::LoopKind::Restart, token).Forget();
-    _isHinting = true;
+    auto place = [&camera](const Vector3& point) { return Vector2(camera.WorldToViewportPoint(point)); };
+    auto from = [place, &zip] { return place(glm::mix(zip.StartPoint(), zip.EndPoint(), zip.Progress())); };
+    auto to = [place, &zip] { return place(zip.EndPoint()); };
+    CancellationSource shown(token);
+    UIMain::Get().GetWindow<TutorialHands>().Swipe(from, to, shown.Token(), true);
     co_await WaitUntil(IsTouched, token);
-    EndHint();
-  }
-  void EndHint() {
-    if (!std::exchange(_isHinting, false)) return;
-    Hands().lineDarkZone->Hide();
-    Hands().swipeHand->StopAnimate();
-  }
-  Task<> OnAfterLoop(LoopResult, AsyncTokenEXT) override {
-    EndHint();
-    co_return;
   }
 
-  static TutorialHands& Hands() { return UIMain::Get().GetWindow<TutorialHands>(); }
   static double Now() { return Engine::FrameLoop::Get().UnscaledNow(); }
   /// Taps open nothing: whoever only taps still has to be shown.
   static bool IsTouched() {
@@ -138,7 +123,6 @@ class Tutorial final : public Loop {
   float delay = 1.1f;               // seconds from the start of the level
   float startTimer = 1, timer = 3;  // without a touch, before the first hint and before each other one
   FIELDS(delay, startTimer, timer)
-  bool _isHinting = false;
 };
 static const NamedComponent<Tutorial> tutorial("Zip.Tutorial");
 

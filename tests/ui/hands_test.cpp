@@ -32,7 +32,7 @@ TEST_F(Hands, LightFallsWhereThePointIs) {
     hands.darkZone->ShowImmediately();
     auto& rectangle = zone.Get<Engine::Rectangle>();
     EXPECT_EQ(rectangle.Width(), rectangle.Height());
-    auto place = rectangle.Inside().min + Light(zone, 0) * rectangle.Size();
+    auto place = rectangle.Inside().min + Light(zone, 0) * hands.CanvasResolution().y;
     auto seen = Engine::Canvas::Of(zone).ToScreen(zone.transform.PointToWorld({place, 0}));
     EXPECT_LT(glm::distance(seen, size * Vector2(0.2f, 0.3f)), 1) << size.x;
 
@@ -80,23 +80,51 @@ TEST_F(Hands, ALineOfLightHasEvenSteps) {
   EXPECT_FALSE(zone.Object().IsActive());
 }
 
+/// What they point at moves when the window changes its size.
+TEST_F(Hands, FollowWhatTheyShow) {
+  auto& hands = Clone<TutorialHands>(R"({ "template": "ui/screens/tutorial-hands.json" })");
+  hands.Init();
+  Vector2 target(0.2f, 0.3f);
+  auto to = [&] { return target; };
+  hands.PointAt(*hands.obliqueHand, to, untilEnd.Token());
+  CancellationSource shown;
+  hands.Swipe(to, to, shown.Token(), true);
+  Pass(0.8f);
+  EXPECT_TRUE(hands.IsTeaching());
+  target = {0.6f, 0.5f};
+  Engine::Screen::Get().Resize({1000, 500});
+  Pass(0.1f);
+  auto seen = target * hands.CanvasResolution();
+  EXPECT_LT(glm::distance(hands.obliqueHand->Position(), seen), 1);
+  EXPECT_LT(glm::distance(hands.swipeHand->Object().Get<Engine::Rectangle>().AnchoredPosition(), seen), 1);
+  EXPECT_LT(glm::distance(Light(hands.lineDarkZone->Object(), 0), Vector2(1.2f, 1)), 0.01f);
+  shown.Cancel();
+  Pass(0.6f);
+  EXPECT_FALSE(hands.swipeHand->IsSwiping());
+  EXPECT_FALSE(hands.lineDarkZone->Object().IsActive());
+}
+
 TEST_F(Hands, ASwipeEndsWhenItIsStopped) {
   auto& hands = Clone<TutorialHands>(R"({ "template": "ui/screens/tutorial-hands.json" })");
   hands.Init();
   hands.ShowImmediately();
   auto& swipe = *hands.swipeHand;
-  auto once = swipe.Animate({100, 100}, {500, 600}, untilEnd.Token());
+  auto from = [] { return Vector2(0.1f); };
+  auto to = [] { return Vector2(0.5f); };
+  auto once = swipe.Animate(from, to, untilEnd.Token());
   Pass(2.1f);
   EXPECT_FALSE(once.IsDone());
-  EXPECT_LT(glm::distance(swipe.Object().Get<Engine::Rectangle>().AnchoredPosition(), Vector2(500, 600)), 1);
+  EXPECT_LT(glm::distance(swipe.Object().Get<Engine::Rectangle>().AnchoredPosition(),
+                          0.5f * hands.CanvasResolution()),
+            1);
   Pass(0.15f);
   EXPECT_TRUE(once.IsDone());
-  auto endless = swipe.Animate({100, 100}, {500, 600}, Engine::LoopKind::Restart, untilEnd.Token());
+  swipe.AnimateOnAndOn(from, to);
   Pass(5);
-  EXPECT_FALSE(endless.IsDone());
+  EXPECT_TRUE(swipe.IsSwiping());
   swipe.StopAnimate();
   Pass(0.35f);
-  EXPECT_TRUE(endless.IsDone());
+  EXPECT_FALSE(swipe.IsSwiping());
   EXPECT_EQ(swipe.Object().Get<Engine::CanvasGroup>().alpha, 0);
 }
 

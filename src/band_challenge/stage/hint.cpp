@@ -7,7 +7,6 @@ namespace Vadirivu::RubberChallenge {
 
 Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View> with, float delay,
                         CancellationToken token) {
-  auto& camera = MainCamera();
   double idleSince = Engine::FrameLoop::Get().Now();
   CancellationSource watched(token);
   Engine::EachFrame(Phase::Update, watched.Token(), [&] {
@@ -21,15 +20,16 @@ Task<> ShowHowToStretch(Ref<Gameplay> stage, Ref<TutorialHands> hands, Ref<View>
     hands->swipeHand->StopAnimate();
     hands->Hide();
   });
-  auto place = [&](const Vector3& point) {
-    return Vector2(camera.WorldToViewportPoint(point)) * hands->CanvasResolution();
+  auto seen = [](const Transform& thing) {
+    return Vector2(MainCamera().WorldToViewportPoint(thing.Position()));
   };
+  auto from = [=] { return seen(stage->stack->Root()); };
+  auto to = [=] { return seen(stage->GetItem().Root()); };
   for (;;) {
     co_await WaitUntil([&] { return Engine::FrameLoop::Get().Now() > idleSince + delay; }, token);
     hands->Show();
     with->Show();
-    co_await hands->swipeHand->Animate(place(stage->stack->Root().Position()),
-                                       place(stage->GetItem().Root().Position()), token);
+    co_await hands->swipeHand->Animate(from, to, token);
   }
 }
 

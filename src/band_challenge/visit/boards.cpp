@@ -342,25 +342,21 @@ class OnLinearBoard final : public OnBoard {
     if (IsNew() && board->Model().GetState() == FirstBoard()) DrawChain(pass).Forget();
     return OnBoard::ShowHow(pass);
   }
+  /// It stays through taps. Whoever drags sees the whole board, and the hand again if no chain comes of it.
   Task<> DrawChain(CancellationToken pass) {
-    do co_await Delay(1, pass);
-    while (Engine::Input::Get().IsAnyBusy());
-    if (!IsNew()) co_return;  // he was quicker
-    CancellationSource shown(pass);
-    auto& screen = *Challenge().hands;
-    shown.Token().OnCancel([&screen] {
-      screen.lineDarkZone->Hide();
-      screen.swipeHand->StopAnimate();
-    });
-    auto from = board->View().ViewportPoint(chainFrom), to = board->View().ViewportPoint(chainTo);
-    screen.Show();
-    screen.lineDarkZone->SetLightLine(from, to);
-    screen.lineDarkZone->Show();
-    screen.swipeHand
-        ->Animate(from * screen.CanvasResolution(), to * screen.CanvasResolution(), Engine::LoopKind::Restart,
-                  shown.Token())
-        .Forget();
-    co_await WaitUntil([] { return Engine::Input::Get().IsAnyBusy(); }, pass);
+    auto isDragging = [] {
+      return std::ranges::any_of(Engine::Input::Get().Touches(),
+                                 [](auto& touch) { return touch.hasMoved && !touch.IsPalm(); });
+    };
+    for (float patience = 1;; patience = 2) {
+      do co_await Delay(patience, pass);
+      while (isDragging());
+      if (!IsNew()) co_return;
+      CancellationSource shown(pass);
+      Challenge().hands->Swipe([this] { return board->View().ViewportPoint(chainFrom); },
+                               [this] { return board->View().ViewportPoint(chainTo); }, shown.Token(), true);
+      co_await WaitUntil([=] { return isDragging() || !IsNew(); }, pass);
+    }
   }
 
   Ref<View> counters;                                  // both of these

@@ -110,6 +110,14 @@ const Command swipe("swipe",
                     "frame; the next line follows in the same frame",
                     Swipe);
 
+Task<> Size(Words words) {
+  Vector2 size(ToNumber(words[0]), ToNumber(words[1]));
+  if (size.x < 1 || size.y < 1) throw Failure("a window needs some pixels");
+  Screen::Get().Resize(size, Screen::Get().DotsPerInch());
+  co_await NextFrame();
+}
+const Command resize("size", "WIDTH HEIGHT: the player makes the window so large, in real pixels", Size);
+
 Task<> Wheel(Words words) {
   Input::Get().MoveMouse(ToScreen(words[1], words[2]));
   Input::Get().TurnWheel(ToNumber(words[0]));

@@ -67,11 +67,12 @@ class Guides final : public Loop {
     CancellationSource shown(t);
     auto begin = OnCanvas(point->Position());
     if (TestsConfig::Is(TestType::B)) {
-      Hands().ShowImmediatelySafe();
-      auto corners = Hud().UndoTurnBtn->Rect->Corners();  // from beside it, as it covers what it lies on
-      auto width = corners[3] - corners[0];
-      Hands().obliqueHand->SetGlobalPositionXY(Hud().UndoTurnBtn->Rect->Center() + 0.8f * width);
-      ShowUntil(*Hands().obliqueHand, shown.Token());
+      auto besideUndo = [] {  // as it covers what it lies on
+        auto& button = *Hud().UndoTurnBtn->Rect;
+        auto corners = button.Corners();
+        return TutorialHands::OnScreen(button.Center() + 0.8f * (corners[3] - corners[0]));
+      };
+      Hands().PointAt(*Hands().obliqueHand, besideUndo, shown.Token());
     } else {
       Tutorials::Swipe(point->Position(), LevelExtensions::FindPin(Board(), *point).root->Position(),
                        shown.Token());

@@ -108,12 +108,13 @@ Task<> ThingShop::Introduce(CancellationToken token) {
   Ref<TutorialHands> hands = UIMain::Get().GetWindow<TutorialHands>();
   token.OnCancel([hands] { hands->obliqueHand->HideImmediatelySafe(), hands->HideImmediatelySafe(); });
   co_await Delay(0.6f, token);  // it is still coming
-  hands->ShowImmediatelySafe();
-  auto corners = buyCommon->Rect->Corners();  // from below, so that price and names stay free
-  hands->obliqueHand->SetGlobalPositionXY((corners[0] + corners[3]) / 2.f);
-  hands->obliqueHand->Show();
+  CancellationSource shown(token);
+  auto below = [this] {  // so that price and names stay free
+    auto corners = buyCommon->Rect->Corners();
+    return TutorialHands::OnScreen((corners[0] + corners[3]) / 2.f);
+  };
+  hands->PointAt(*hands->obliqueHand, below, shown.Token());
   co_await Delay(3, token);  // it lies over the name of another thing
-  hands->obliqueHand->Hide();
 }
 
 static const NamedComponent<ThingShop> thingShop("Older.ThingShop");

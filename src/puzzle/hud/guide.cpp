@@ -26,7 +26,7 @@ class GuideAim final : public Loop {
   /// The player can touch the board, and no lesson tells him what.
   static bool IsAtRest() {
     return !LevelExtensions::IsAnyOnItsWay(Board()) && !LevelExtensions::AnyFail(Board()) &&
-           Puzzle().gameplay->input->IsActive() && !InputBlock::IsAny() && !Hands().tinyHand->IsVisible();
+           Puzzle().gameplay->input->IsActive() && !InputBlock::IsAny() && !Hands().IsTeaching();
   }
 
   int patience = 2;  // how often he has to miss

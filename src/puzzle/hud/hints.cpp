@@ -12,7 +12,8 @@ bool CanHint(const Rubber::IProcessor& rubber, const Rubber::Point::IProcessor& 
   Rubber::Physics::IntersectData caught;
   Ref connector = point.Object().Nearest<Pin::Connector::IProcessor>();
   return rubber.IsShown() && point.IsActive() && point.GetFlags() == Rubber::Point::Flags::None &&
-         !connector->IsHardLocked() && !rubber.physics->TryIntersect(point.GetID(), caught);
+         !connector->IsHardLocked() && connector->input->IsActive() &&
+         !rubber.physics->TryIntersect(point.GetID(), caught);
 }
 bool CanHint(const Rubber::IProcessor& rubber) {
   return std::ranges::any_of(rubber.path->Points(), [&](auto& point) { return CanHint(rubber, *point); });
@@ -136,6 +137,8 @@ class OfferHints : public Loop {
   virtual bool IsOffered() const { return true; }
   virtual Task<> Offer(CancellationToken t) = 0;
   virtual bool HasAny() const { return Hints::CanHint(Board()); }
+  /// A lesson already says what to do.
+  bool IsUseful() const { return !Hands().IsTeaching() && HasAny(); }
 
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
@@ -178,11 +181,9 @@ class OfferHints : public Loop {
       Vector3 view(0);
       co_await WaitUntil(
           [&] {
-            auto& hands = Hands();
             auto& bounds = *CameraRig().bounds;
             Vector3 now(bounds.scroll, bounds.zoom);  // nobody's view is led away while he looks round
-            bool isBusy = hands.tinyHand->IsVisible() || hands.swipeHand->IsSwiping() ||
-                          hands.Zoom().IsVisible() || InputBlock::IsAny() || std::exchange(view, now) != now;
+            bool isBusy = Hands().IsTeaching() || InputBlock::IsAny() || std::exchange(view, now) != now;
             if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
             return isOver() || Now() - start > delay;
           },
@@ -221,18 +222,18 @@ class OfferHints : public Loop {
         [&] {
           if (Now() < next) return false;
           next = Now() + checkHintPeriod;
-          return !HasAny();
+          return !IsUseful();
         },
         t);
     if (isWished) co_await WaitUntil([] { return !LevelExtensions::IsAnyOnItsWay(Board()); }, t);
-    if (isWished && HasAny()) co_return true;
+    if (isWished && IsUseful()) co_return true;
     HideInLoop(Button());
     co_await ShowWhenUseful(t);
     co_return false;
   }
   /// Not while only zips are left, for instance.
   Task<> ShowWhenUseful(CancellationToken t) {
-    while (!HasAny()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
+    while (!IsUseful()) co_await Delay(std::max(checkHintPeriod, 0.02f), t);
     ShowInLoop(Button());
   }
 
@@ -310,14 +311,17 @@ class HintsForFilms final : public OfferHints {
       if (!co_await WaitForWish(Button().AdsButton(), t)) continue;
       Track(rewardedEvent);
       if (!co_await Button().AdsButton().AsyncWatch(t)) continue;
-      if (auto advice = co_await Find(t); advice.band) co_await Pulse(advice, t);
+      Hints::Advice advice;  // he has paid for one
+      while (!(advice = co_await Find(t)).band) co_await NextFrame(t);
+      co_await Pulse(advice, t);
     }
   }
   bool HasAny() const override {
     return prefersFree ? static_cast<bool>(Ref(Hints::FindFreeRubber(Board(), false))) : OfferHints::HasAny();
   }
-  /// He has paid, so a band at the edge will do as well.
+  /// A band at the edge will do as well.
   Task<Hints::Advice> Find(CancellationToken t) const {
+    co_await WaitUntil([] { return !Hands().IsTeaching(); }, t);
     if (prefersFree) {
       LookAtAll();
       if (Ref free = Hints::FindFreeRubber(Board()); free) co_return Hints::Advice{free, {}};
@@ -352,7 +356,7 @@ class StockOfHints final : public OfferHints {
     if (!co_await WaitForWish(Button().CountButton(), t)) co_return;
     Track(event);
     auto advice = co_await FindInView(t);
-    if (!advice.band) co_return;
+    if (!advice.band || Hands().IsTeaching()) co_return;
     SetCount(_count - 1);
     co_await Pulse(advice, t);
   }

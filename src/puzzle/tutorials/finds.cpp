@@ -49,7 +49,10 @@ class Finds final : public Tutorial {
       TouchOnly({Ref(pin)}, marks.Token());
       PointAt(*Hands().tinyHand, *point, marks.Token());
       co_await WaitUntil(
-          [&] { return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()); },
+          [&] {
+            return IsTouched(*point) || !Hints::CanHint(band, *point) || !IsSeen(point->Position()) ||
+                   !FindThing();
+          },
           t);
       isThrown = isLast && IsTouched(*point);
     }

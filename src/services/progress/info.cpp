@@ -23,18 +23,26 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
   float GemSpawnChance() const override {
     return GetChance(Config().SpawnGemPeriodsOnLevel, CurrentLevelNumber);
   }
-  int KeysCount() const override { return Count(Config().SpawnKeyPeriodsOnLevel); }
+  int KeysCount() const override {
+    return MayGive(SaverKeys::LevelWithoutKeys, CurrentLevelNumber) ? Count(Config().SpawnKeyPeriodsOnLevel)
+                                                                    : 0;
+  }
   float KeySpawnChance() const override {
     return GetChance(Config().SpawnKeyPeriodsOnLevel, CurrentLevelNumber);
   }
   int JigsawCount() const override {
-    return HasPartsToFind() ? Count(Config().SpawnJigsawPeriodsOnLevel) : 0;
+    return HasPartsToFind() && MayGive(SaverKeys::LevelWithoutPieces, CurrentLevelNumber)
+               ? Count(Config().SpawnJigsawPeriodsOnLevel)
+               : 0;
   }
 
-  bool CanSpawnKeysOnLevel(int level) override { return IsLucky(Config().SpawnKeyPeriodsOnLevel, level); }
+  bool CanSpawnKeysOnLevel(int level) override {
+    return MayGive(SaverKeys::LevelWithoutKeys, level) && IsLucky(Config().SpawnKeyPeriodsOnLevel, level);
+  }
   bool CanSpawnGemsOnLevel(int level) override { return IsLucky(Config().SpawnGemPeriodsOnLevel, level); }
   bool CanSpawnJigsawOnLevel(int level) override {
-    return !IsChallengeOpened() && CanSpawn(Config().SpawnJigsawPeriodsOnLevel, level) && HasPartsToFind();
+    return !IsChallengeOpened() && CanSpawn(Config().SpawnJigsawPeriodsOnLevel, level) && HasPartsToFind() &&
+           MayGive(SaverKeys::LevelWithoutPieces, level);
   }
 
   void Save() override {
@@ -52,6 +60,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     return RemoteConfig::GetConfig<Tornquil::RemoteConfig::LevelConfig>();
   }
 
+  static bool MayGive(const char* emptyLevel, int level) {
+    return Saver().Deserialize(emptyLevel, -1) != level;
+  }
   static bool HasPartsToFind() { return UI::JigsawCollectionData::I().HasLockedParts(); }
 
   void OnInit() override {

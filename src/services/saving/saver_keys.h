@@ -41,10 +41,12 @@ constexpr Key IdlerCustomersPassedFromCashRegisterPerBuilding =
 constexpr Key IdlerDollars = "idler_dollars";                                // int
 constexpr Key IdlerButtonControllerState = "idler_button_controller_state";  // slots
 
-constexpr Key CollectedGems = "collected_gems";       // int
-constexpr Key CollectedKeys = "collected_keys";       // int
-constexpr Key KeysBeforeLevel = "keys_before_level";  // int, once the current level has given some
-constexpr Key QuestState = "quest_state";             // slots: quest id, this
+constexpr Key CollectedGems = "collected_gems";             // int
+constexpr Key CollectedKeys = "collected_keys";             // int
+constexpr Key KeysBeforeLevel = "keys_before_level";        // int, once the current level has given some
+constexpr Key LevelWithoutKeys = "level_without_keys";      // int: it has given one before an update
+constexpr Key LevelWithoutPieces = "level_without_pieces";  // int: the same
+constexpr Key QuestState = "quest_state";                   // slots: quest id, this
 constexpr Key PuzzleChallengeEntryPoint = "puzzle_challenge_entry_point";  // enumeration
 
 constexpr Key IdlerBuildingsState =

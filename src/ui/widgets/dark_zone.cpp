@@ -34,16 +34,18 @@ void DarkZone::SetupZoneToSquare() {
 void DarkZone::SetLightPoints(const std::vector<Vector2>& viewportPoints, bool isOne) {
   SetupZoneToSquare();
   auto size = CanvasSize(*this);
-  auto part = size / std::max(size.x, size.y);
+  float side = std::max(size.x, size.y) / size.y;
   std::vector<Vector4> points;
   for (auto& point : viewportPoints)
-    if (std::ssize(points) < Capacity()) points.emplace_back((1.f - part) * 0.5f + part * point, 0, 0);
+    if (std::ssize(points) < Capacity())
+      points.emplace_back((side - size / size.y) * 0.5f + size / size.y * point, 0, 0);
   static const int array = Engine::PropertyId("_Points"), count = Engine::PropertyId("_PointsCount"),
-                   one = Engine::PropertyId("_IsOne");
+                   one = Engine::PropertyId("_IsOne"), square = Engine::PropertyId("_Side");
   auto& material = Picture().OwnMaterial();
   material.SetArray(array, points);
   material.SetFloat(count, static_cast<float>(points.size()));
   material.SetFloat(one, isOne ? 1.f : 0.f);
+  material.SetFloat(square, side);
 }
 
 void DarkZone::SetDarkness(float alpha) {

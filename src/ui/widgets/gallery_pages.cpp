@@ -126,7 +126,7 @@ class HandsPage final : public GalleryPage {
 
     hands->lineDarkZone->SetLightLine(point, end);
     hands->lineDarkZone->Show();
-    co_await hands->swipeHand->Animate(point * size, end * size, token);
+    co_await hands->swipeHand->Animate([this] { return point; }, [this] { return end; }, token);
     hands->lineDarkZone->Hide();
     praise->Show();
 

@@ -1,12 +1,13 @@
 #include "ui/widgets/tutorial_hands.h"
 
 #include "engine/input/input.h"
+#include "engine/platform/screen.h"
 #include "ui/views/input_manager.h"
 #include "ui/widgets/settings_buttons.h"
 
 namespace Vadirivu {
 
-using Engine::Ease, Engine::LoopKind, Engine::Sequence, ToolKit::AnchoredMoveTo;
+using Engine::Ease, Engine::Sequence, ToolKit::AnchoredMoveTo;
 
 static const NamedComponent<ClickHand> clickHand("ClickHand");
 static const NamedComponent<SwipeHand> swipeHand("SwipeHand");
@@ -19,10 +20,6 @@ static void Put(Engine::Rectangle& moved, const Engine::Rectangle& place) {
 
 void ClickHand::SetPosition(const Vector2& anchoredPosition) {
   root->SetAnchoredPosition(anchoredPosition);
-}
-void ClickHand::SetGlobalPositionXY(const Vector2& position) {
-  auto& transform = root->Object().transform;
-  transform.SetPosition({position.x, position.y, transform.Position().z});
 }
 
 void ClickHand::OnBeforeShow() {
@@ -42,31 +39,31 @@ static Engine::Tween FadeTo(Engine::Component& shown, float alpha, float seconds
   return TweenTo(shown.Object().Get<Engine::CanvasGroup>(), &Engine::CanvasGroup::alpha, alpha, seconds);
 }
 
-void SwipeHand::Start(const Vector2& from, const Vector2& to, int loops, LoopKind loop) {
+void SwipeHand::Start(PlaceOnScreen from, PlaceOnScreen to, int loops) {
   _fade.Kill();
   Object().SetActive(true);
   Object().Get<Engine::CanvasGroup>().alpha = 0;
   Put(*hand, *startPoint);
-  auto& place = Object().Get<Engine::Rectangle>();
-  place.SetAnchoredPosition(from);
+  _way = 0;
+  auto follow = [this, from = std::move(from), to = std::move(to)] {
+    auto size = Engine::Canvas::Of(Object()).Rect().Size();
+    Object().Get<Engine::Rectangle>().SetAnchoredPosition(glm::mix(from(), to(), _way) * size);
+  };
+  follow();
   if (round) round->SetLocalScale(0);
   auto swipe = Sequence::New()
                    .Append(FadeTo(*this, 1, 0.5f))
                    .Append(AnchoredMoveTo(*hand, targetPoint->AnchoredPosition(), 0.2f));
   if (round) swipe.Join(Engine::ScaleTo(*round, 1, 0.2f));
-  swipe.Append(AnchoredMoveTo(place, to, 1).SetEase(Ease::OutQuad))
+  swipe.Append(Engine::TweenFrom(0, 1, 1, [this](float way) { _way = way; }).SetEase(Ease::OutQuad))
       .Append(AnchoredMoveTo(*hand, startPoint->AnchoredPosition(), 0.2f).SetEase(Ease::Linear))
       .Join(FadeTo(*this, 0, 0.5f));
   if (round) swipe.Join(Engine::ScaleTo(*round, 0, 0.2f));
-  _swipe = swipe.SetLoops(loops, loop);
+  _swipe = swipe.SetLoops(loops).OnUpdate(follow);
 }
 
-Task<> SwipeHand::Animate(Vector2 from, Vector2 to, CancellationToken token) {
-  Start(from, to, 1, LoopKind::Restart);
-  co_await _swipe.WaitForEnd(token);
-}
-Task<> SwipeHand::Animate(Vector2 from, Vector2 to, LoopKind loop, CancellationToken token) {
-  Start(from, to, -1, loop);
+Task<> SwipeHand::Animate(PlaceOnScreen from, PlaceOnScreen to, CancellationToken token) {
+  Start(std::move(from), std::move(to), 1);
   co_await _swipe.WaitForEnd(token);
 }
 
@@ -124,6 +121,40 @@ void TutorialHands::OnInit() {
 View& TutorialHands::Zoom() {
   if (Engine::Input::Get().hasFingers) return *zoomHand;
   return *zoomWheel;
+}
+
+Vector2 TutorialHands::OnScreen(const Vector3& point) {
+  return UIMain::Get().Canvas().ToScreen(point) / Engine::Screen::Get().Size();
+}
+
+void TutorialHands::PointAt(ClickHand& hand, PlaceOnScreen place, const CancellationToken& until) {
+  ShowImmediatelySafe();
+  ShowUntil(hand, until);
+  auto follow = [this, hand = Ref(hand), place = std::move(place)] {
+    hand->SetPosition(place() * CanvasResolution());
+  };
+  follow();
+  Engine::EachFrame(Phase::PostLateUpdate, until, follow);
+}
+
+void TutorialHands::Swipe(PlaceOnScreen from, PlaceOnScreen to, const CancellationToken& until, bool isLit) {
+  if (until.IsCancelled()) return;
+  ShowImmediatelySafe();
+  if (isLit) {
+    auto light = [this, from, to] { lineDarkZone->SetLightLine(from(), to()); };
+    light();
+    lineDarkZone->Show();
+    Engine::EachFrame(Phase::PostLateUpdate, until, light);
+    until.OnCancel([zone = lineDarkZone] { zone->Hide(); });
+  }
+  swipeHand->AnimateOnAndOn(std::move(from), std::move(to));
+  until.OnCancel([hand = swipeHand] { hand->StopAnimate(); });
+}
+
+bool TutorialHands::IsTeaching() const {
+  auto isVisible = [](auto& hand) { return hand->IsVisible(); };
+  return std::ranges::any_of(std::array{obliqueHand, tinyHand, tinyHandLeft, verticalHand}, isVisible) ||
+         isVisible(zoomHand) || isVisible(zoomWheel) || swipeHand->IsSwiping();
 }
 
 /// What they teach can't be done below another screen, nor beside the open settings, and they would darken those.

@@ -6,22 +6,21 @@
 // Hands that show what to do, and the dark round it:
 //
 //   auto& hands = UIMain::Get().GetWindow<TutorialHands>();
-//   hands.Show();
-//   hands.darkZone->SetLightPoints({point});               // a viewport point
-//   hands.darkZone->Show();
-//   hands.obliqueHand->SetPosition(point * hands.CanvasResolution());
-//   hands.obliqueHand->Show();
+//   hands.PointAt(*hands.obliqueHand, [] { return TutorialHands::OnScreen(Button().Rect->Center()); }, t);
+//   hands.Swipe(from, to, t, true);
 //   ...
-//   co_await hands.swipeHand->Animate(from * hands.CanvasResolution(), to * hands.CanvasResolution(), t);
+//   co_await hands.swipeHand->Animate(from, to, t);  // once
 
 namespace Vadirivu {
+
+/// Where something is seen now, as a viewport point. It is asked in each frame: boards move, and windows change their size.
+using PlaceOnScreen = std::function<Vector2()>;
 
 /// Taps a place as long as it is shown.
 class ClickHand : public View {
  public:
   Vector2 Position() const { return root->AnchoredPosition(); }
   void SetPosition(const Vector2& anchoredPosition);
-  void SetGlobalPositionXY(const Vector2& position);
   FIELDS_OF(View, root, hand, startPoint, targetPoint)
 
  protected:
@@ -38,19 +37,20 @@ class SwipeHand : public Engine::Component {
  public:
   static constexpr bool isNeeded = false;
   /// Ends with the swipe, or when that is stopped.
-  Task<> Animate(Vector2 from, Vector2 to, CancellationToken token);
+  Task<> Animate(PlaceOnScreen from, PlaceOnScreen to, CancellationToken token);
   /// Again and again, until it is stopped.
-  Task<> Animate(Vector2 from, Vector2 to, Engine::LoopKind loop, CancellationToken token);
+  void AnimateOnAndOn(PlaceOnScreen from, PlaceOnScreen to) { Start(std::move(from), std::move(to), -1); }
   void StopAnimate();
   bool IsSwiping() const { return _swipe.IsPlaying(); }
   FIELDS(hand, round, startPoint, targetPoint)
 
  private:
-  void Start(const Vector2& from, const Vector2& to, int loops, Engine::LoopKind loop);
+  void Start(PlaceOnScreen from, PlaceOnScreen to, int loops);
 
   Ref<Engine::Rectangle> hand, startPoint, targetPoint;
   Engine::OptionalRef<Transform> round;  // the ring under the finger
   Engine::OwnedTween _swipe{Token()}, _fade{Token()};
+  float _way = 0;  // from 0 to 1
 };
 
 /// Two fingers that go apart.
@@ -82,6 +82,17 @@ class TutorialHands : public ScreenView {
 
   /// The size of its canvas on this screen. Hands count from its lower left.
   Vector2 CanvasResolution() const { return Rect->Size(); }
+  /// Where a point of another screen is seen.
+  static Vector2 OnScreen(const Vector3& point);
+
+  // These end with their token.
+
+  void PointAt(ClickHand& hand, PlaceOnScreen place, const CancellationToken& until);
+  /// Again and again; with light on the way, and all else dark.
+  void Swipe(PlaceOnScreen from, PlaceOnScreen to, const CancellationToken& until, bool isLit = false);
+
+  /// Whether a hand shows what to do.
+  bool IsTeaching() const;
 
   /// How the player can zoom: by two fingers, or by a mouse's wheel.
   View& Zoom();

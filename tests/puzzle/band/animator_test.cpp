@@ -35,7 +35,7 @@ TEST_F(Animators, ColorsComeBackWhateverLiesOverThem) {
   animator.badAttention->Play();
   animator.badAttention->Play();
   Wait(60);
-  EXPECT_FALSE(animator.badAttention->IsPlaying()) << "it blinks once";
+  EXPECT_FALSE(animator.badAttention->IsPlaying()) << "it blinks twice";
   EXPECT_TRUE(animator.goodAttention->IsPlaying()) << "it goes on until it is stopped";
   animator.goodAttention->Stop();
   animator.lock->Hide();

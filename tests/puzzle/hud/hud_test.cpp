@@ -88,6 +88,14 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
   ReturnToPin(*level, Point(1, 0));
   Wait(1);
   EXPECT_TRUE(Hud().HintBtn->IsVisible());
+  {
+    CancellationSource lesson;
+    PointAt(*Hands().obliqueHand, *free.path->Points()[0], lesson.Token());
+    Wait(1);
+    EXPECT_FALSE(Hud().HintBtn->IsVisible()) << "he is told already";
+  }
+  Wait(1);
+  EXPECT_TRUE(Hud().HintBtn->IsVisible());
   Hud().HintBtn->AdsButton().OnClickEvent.Raise();
   Wait(0.1f);
   EXPECT_TRUE(free.animator->goodAttention->IsPlaying());

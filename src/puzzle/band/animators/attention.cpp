@@ -85,7 +85,7 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   std::optional<Color> _outlineColor;
 };
 
-/// Says "not this one": blinks once. Bands that shine are white already: their outline blinks, too.
+/// Says "not this one": blinks twice, as the finger hides much of the first time. Bands that shine are white already: their outline blinks, too.
 namespace Default {
 class Processor final : public ProcessorBase {
   void Play() override {
@@ -93,7 +93,7 @@ class Processor final : public ProcessorBase {
     StartBlink(0);
     bool blinksAlready = Data().rubber.animator->goodAttention->IsPlaying();
     if (BandView().highlight->Intensity() > 1 && !blinksAlready) BlinkOutline(0);
-    _tween.OnComplete([this] { Stop(); });
+    _tween.SetLoops(2).OnComplete([this] { Stop(); });
   }
   void Stop() override {
     if (!std::exchange(_isPlaying, false)) return;
