@@ -246,7 +246,7 @@ const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
 /// Movement can only be judged by many pictures.
 Task<> TakeFilm(Words words) {
-  float step = words.size() > 2 ? ToNumber(words[2]) : 0.1f;
+  float step = std::max(words.size() > 2 ? ToNumber(words[2]) : 0.1f, FrameLength());
   int count = static_cast<int>(ToNumber(words[1]) / step);
   for (int i = 10; i < 10 + count; ++i) {
     co_await TakePicture(words[0] + "-" + std::to_string(i) + ".png");
