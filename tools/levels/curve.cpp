@@ -201,16 +201,20 @@ class Games {
   int Remember(const State& state, const std::vector<int>& free) {
     std::vector<int> best;
     int most = -1000;
+    Solver solver(_level);
     for (int pin : free) {
       int worth = 0;
       auto answer = _game.Tap(state, pin);
       for (auto& flight : answer.throws) worth -= 10 * HasMissed(flight);
+      auto live = solver.LivePins(answer.held);
+      auto isHopeless = [&](int band, int from, int over) {  // a padlock doesn't let go first
+        return !std::ranges::count(live, from) || HasMissed(_game.Fly(state.held, {band, from, over}));
+      };
       for (int band = 0; band < std::ssize(state.held); ++band) {
         const auto &before = state.held[band], &after = answer.held[band];
         if (after == before) continue;
         if (after.size() == 2)
-          worth -= 5 * (HasMissed(_game.Fly(state.held, {band, after[0], after[1]})) &&
-                        HasMissed(_game.Fly(state.held, {band, after[1], after[0]})));
+          worth -= 5 * (isHopeless(band, after[0], after[1]) && isHopeless(band, after[1], after[0]));
         for (auto [hitter, from, over] : _hit)
           if (hitter == band && after.size() > 1 && std::ranges::count(before, from) &&
               std::ranges::count(before, over) &&
