@@ -74,6 +74,7 @@ static void Read(int count, char** arguments, Options& options) {
     }
     std::string value = ++i < count ? arguments[i] : "";
     auto& size = options.size;
+    int end = static_cast<int>(value.size());  // of what was read
     bool isRight = !value.empty();
     if (name == "--script")
       options.script = value;
@@ -86,12 +87,14 @@ static void Read(int count, char** arguments, Options& options) {
     else if (name == "--scene")
       options.scene = value;
     else if (name == "--frames")
-      isRight = std::sscanf(value.c_str(), "%f", &options.longestFrame) == 1;
+      isRight = std::sscanf(value.c_str(), "%f%n", &options.longestFrame, &end) == 1;
     else if (name == "--size")
-      isRight = std::sscanf(value.c_str(), "%fx%f", &size.x, &size.y) == 2 && size.x >= 16 && size.y >= 16;
+      isRight = std::sscanf(value.c_str(), "%fx%f%n", &size.x, &size.y, &end) == 2 && size.x >= 16 &&
+                size.y >= 16 && size.x <= 1e4f && size.y <= 1e4f;
     else
       throw std::invalid_argument(fmt::format("there is no option \"{}\"", name));
-    if (!isRight) throw std::invalid_argument(fmt::format("{} can't be \"{}\"", name, value));
+    if (!isRight || end != std::ssize(value))
+      throw std::invalid_argument(fmt::format("{} can't be \"{}\"", name, value));
   }
 }
 

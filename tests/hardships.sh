@@ -22,6 +22,9 @@ for options in "--nonsense" "--size 12" "--script" "--script nowhere.txt"; do
   said "./play --help"
 done
 
+"$game" --size 540x960x3 --script nowhere.txt 2> "$work/told" && exit 1
+said "can't be \"540x960x3\""
+
 echo "in the way" > "$work/file"
 ALSOFT_DRIVERS=nothing timeout --preserve-status -s INT 3 \
   "$game" --scene showcase/poster.json --saves "$work/file/saves" 2> "$work/told"

@@ -35,8 +35,8 @@ class BonusItem final : public Controller {
     }
     for (;;) {
       auto place = places.GetRandomNotUsed();
-      // What can't be taken would only hold him up.
-      co_await WaitUntil([this] { return OmbKitWrapper::GetRewardAvailable(rewarded); }, token);
+      // What can't be taken, or buys nothing, would only hold him up.
+      co_await WaitUntil([this] { return OmbKitWrapper::GetRewardAvailable(rewarded) && IsUseful(); }, token);
       int reward = MoneyReward();
       bool isTaken = co_await Lie(place, token);
       if (isTaken) co_await Help(token);
@@ -84,13 +84,24 @@ class BonusItem final : public Controller {
     double until = frames.Now() + respawnCooldown;
     int reward = MoneyReward();  // when it holds more, it comes anew
     // It asks only once: who doesn't want it, isn't asked again each time he passes. Who only missed the film, may come again.
-    for (; frames.Now() < until && MoneyReward() == reward; co_await NextFrame(token)) {
+    for (; frames.Now() < until && MoneyReward() == reward && IsUseful(); co_await NextFrame(token)) {
       if (!isThere() || player.IsMoving() || works() || Shop().screen->IsOffering()) continue;
       auto answer = co_await Shop().screen->AsyncOffer(MakeOffer(), isThere, token);
       if (answer != IdlerScreen::Answer::Missed) co_return answer == IdlerScreen::Answer::Yes;
       co_await WaitUntil([&] { return !isThere(); }, token);
     }
     co_return false;
+  }
+
+  /// Money is, as long as the player lacks some for what the shop still sells.
+  bool IsUseful() const {
+    if (kind != BonusKind::MoneyCase) return true;
+    int missing = 0;
+    for (auto& building : Shop().buildings)
+      if (building->type != BuildingType::None && !building->IsUnlocked() &&
+          building->Currency() == CurrencyType::Dollar)
+        missing += building->Price() - building->Paid();
+    return missing > Purse::Get(Currency::Dollars);
   }
 
   int MoneyReward() const {

@@ -34,6 +34,13 @@ Task<> Walk(Vector2 to) {
         std::ranges::find_if(corners, [&](auto& corner) { return glm::distance(corner, place) > 0.15f; });
     bool isThere = next == corners.end();
     if (isThere || Engine::FrameLoop::Get().Now() > latest) break;
+    if (!shop.screen->joystick->IsHeld()) {  // a film has taken the finger away
+      input.Release(0);
+      co_await NextFrame();
+      input.Press(0, thumb);
+      co_await NextFrame();
+      continue;
+    }
     input.Move(0, thumb + glm::normalize(*next - place) * size.x * 0.15f);
     co_await NextFrame();
   }

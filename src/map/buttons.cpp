@@ -14,38 +14,20 @@ namespace Vadirivu::VodavaVozazu::Game::AsyncLoop {
 
 using namespace Tornquil::RemoteConfig;
 
-NAMED_ENUM(MenuButtonType, Shop, Quests, Album, Challenges, SpecialEvent)
-
 /// When a menu goes away: with the map, at the player's first move, or at the first touch of a prompt.
 NAMED_ENUM(MenuEnd, Never, Move, Tap)
 
 struct MenuButton {
-  MenuButtonType button{};
-  ID opens;                // a loop, which ends when its screen is closed; without it there is no button
-  bool isForPlay = false;  // its choice is played next; else only a failure ends the menu
+  std::string button;       // an element of the HUD
+  ID opens;                 // a loop, which ends when its screen is closed; without it there is no button
+  bool isForPlay = false;   // its choice is played next; else only a failure ends the menu
+  bool comesLater = false;  // another loop shows it
   ToolKit::EventKey event;
-  FIELDS(button, opens, isForPlay, event)
+  FIELDS(button, opens, isForPlay, comesLater, event)
 };
 
 static IAsyncLoop& FindLoop(const ID& id) {
   return SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(id);
-}
-
-static ButtonView& ViewOf(MenuButtonType button) {
-  auto& hud = Hud();
-  switch (button) {
-    case MenuButtonType::Shop:
-      return *hud.ShopBtn;
-    case MenuButtonType::Quests:
-      return *hud.QuestButton;
-    case MenuButtonType::Album:
-      return *hud.CollectionsBtn;
-    case MenuButtonType::Challenges:
-      return *hud.ChallengeBtn;
-    case MenuButtonType::SpecialEvent:
-      break;
-  }
-  return *hud.SpecialEventBtn;
 }
 
 /// Whether there are skins that were won but not taken.
@@ -160,10 +142,13 @@ class Menu final : public Loop {
     std::vector<MenuButton> shown;
     std::vector<ToolKit::IAsyncClickable*> views;
     for (auto& button : *buttons) {
-      if (FindLoop(button.opens).GetID() != button.opens || !Ref(ViewOf(button.button))) continue;
+      auto* element = Hud().Object().FindDeep(button.button);
+      auto* view = element ? element->TryGet<ButtonView>() : nullptr;
+      if (!view) LogError("the HUD has no button \"{}\"", button.button);
+      if (!view || FindLoop(button.opens).GetID() != button.opens) continue;
       shown.push_back(button);
-      views.push_back(&ViewOf(button.button));
-      if (CanShow(button.button)) ShowUntilCovered(ViewOf(button.button), t);
+      views.push_back(view);
+      if (CanShow(button)) ShowUntilCovered(*view, t);
     }
     if (shown.empty()) co_return;
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
@@ -174,7 +159,7 @@ class Menu final : public Loop {
 
     if (opensShop && Sprocklet::Game::AsyncLoop::IsShopDue())
       for (auto& button : shown)
-        if (button.button == MenuButtonType::Shop) co_await Open(button, t);
+        if (button.opens == ID("Shop")) co_await Open(button, t);
     for (;;) {
       auto& pressed = shown[static_cast<std::size_t>(co_await UIHelper::AsyncWaitForClick(t, views))];
       if (InputBlock::IsAny()) continue;  // another finger was first
@@ -183,13 +168,13 @@ class Menu final : public Loop {
     }
   }
 
-  bool CanShow(MenuButtonType button) const {
-    if (button == MenuButtonType::SpecialEvent) return false;  // its own loop shows it
+  bool CanShow(const MenuButton& button) const {
+    static const ID album("Album"), quests("Quests"), challenges("Challenges");
     auto& config = RemoteConfig::GetConfig<LevelConfig>();
-    if (button == MenuButtonType::Album) return until != MenuEnd::Tap && config.JigsawVersion == 1;
-    if (button == MenuButtonType::Quests)
-      return config.QuestScreenVersion == 1 || config.QuestScreenVersion == 2;
-    if (button != MenuButtonType::Challenges) return true;
+    if (button.comesLater) return false;
+    if (button.opens == album) return until != MenuEnd::Tap && config.JigsawVersion == 1;
+    if (button.opens == quests) return config.QuestScreenVersion == 1 || config.QuestScreenVersion == 2;
+    if (button.opens != challenges) return true;
     bool isOpen = HasOpenChallenge();
     Hud().ChallengeBtn->SetInteractable(isOpen);
     return isOpen || until == MenuEnd::Tap || Config().MainMenuV1ChallengesBtnVersion != 0;

@@ -4,6 +4,7 @@
 #include "map/map.h"
 #include "map/signs.h"
 #include "puzzle/challenges/challenges.h"
+#include "services/progress/jigsaws.h"
 #include "services/remote/remote_config.h"
 #include "services/saving/saver_keys.h"
 #include "services/sound/sounds.h"
@@ -11,6 +12,7 @@
 #include "ui/views/input_manager.h"
 #include "ui/views/screen_loop.h"
 #include "ui/widgets/counters.h"
+#include "ui/widgets/ui_settings.h"
 
 // What the player does between two levels.
 
@@ -31,9 +33,10 @@ bool LevelMenuLoop::IsNew(int level) {
 bool IsShopDue() {
   using namespace Tornquil::RemoteConfig;
   auto& progress = PlayerProgress();
+  auto& config = RemoteConfig::GetConfig<UIConfig>();
   return progress.IsFirstTimeLevelPass() &&
-         RemoteConfigExtensions::CanDisplay(RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods,
-                                            progress.CurrentLevelNumber);
+         RemoteConfigExtensions::CanDisplay(config.ShowShopPeriods, progress.CurrentLevelNumber) &&
+         Vadirivu::UI::UISettings::I().HasSkinToGet(config.ShopVersion);
 }
 Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
   int level = PlayerProgress().CurrentLevelNumber;
@@ -139,6 +142,8 @@ class Processor final : public LevelMenuLoop {
       });
     });
     _map->progressChanger->Changed.Subscribe(open, [this] { Refresh(); });
+    // Bought in the album, it may be the last: then no level holds one any more.
+    VodavaVozazu::UI::JigsawCollectionData::PartUnlocked.Subscribe(open, [this] { Refresh(); });
     _map->progressChanger->ProgressChanged.Subscribe(
         open, [this](float progress) { _map->background->SetProgress(progress); });
     _map->background->startProgress = static_cast<float>(_lastUnlocked);

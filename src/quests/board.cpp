@@ -1,5 +1,7 @@
 #include "quests/board.h"
 
+#include <set>
+
 #include "band_challenge/game/game.h"
 #include "rewards/give.h"
 #include "rewards/open_chest.h"
@@ -56,6 +58,9 @@ void Board::Load() {
 
 void Board::OnInit() {
   SharedData::DI().Register<Board>(*this);
+  std::set<int> ids;
+  for (auto& quest : quests)
+    if (!ids.insert(quest.id).second) Engine::LogError("two quests have the id {}", quest.id);
   if (Version() != 1 && Version() != 2) return;
   Wardrobe::SkinUnlocked.Subscribe(Token(), [this](CollectionType, int) { Count(QuestKind::Skins); });
   OmbKitWrapper::RewardAdsShown.Subscribe(Token(), [this] { Count(QuestKind::Ads); });

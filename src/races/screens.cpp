@@ -14,10 +14,8 @@ static const NamedComponent<Duck> duckView("Races.Duck");
 static const NamedComponent<WinScreen> win("Races.Win");
 
 void StartScreen::Describe(const Race& race) {
-  int hours = race.Rules().DurationInHours;
-  raceDurationText->text = race.Kind() == RaceKind::Duck  // a short one, so it counts in minutes
-                               ? OmbKitWrapper::GetLocalizedString("minutes", 60 * hours)
-                               : ToRaceTime(std::chrono::hours(hours), true);
+  bool isShort = race.Kind() == RaceKind::Duck;
+  raceDurationText->text = ToRaceTime(std::chrono::hours(race.Rules().DurationInHours), false, !isShort);
   raceDescriptionText->text = OmbKitWrapper::GetLocalizedString("race_goal", race.Rules().LevelsToComplete);
 }
 

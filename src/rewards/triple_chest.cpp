@@ -111,16 +111,22 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
 
   void FindReward() { _state.IsBestReward = keeper->FindReward(*rewards, _state); }
 
+  /// What may be in the next chest. Once the best has been found, it is what he gets.
+  bool IsBestFound() const { return _state.BestReward.Type == RubberChestRewardType::None; }
+  const RubberChestRewardState& Promise() const {
+    return IsBestFound() ? _state.ChestReward : _state.BestReward;
+  }
+
   void Refresh() {
     auto& screen = *_screen;
     auto& chances = *RemoteConfig::GetConfig<TripleChestConfig>().TripleChestChances;
-    if (chances.empty()) {
+    if (chances.empty() || IsBestFound()) {
       screen.BestReward->HideChance();
     } else {
       auto chance = std::clamp(_state.OpenedCount, 0, static_cast<int>(chances.size()) - 1);
       screen.BestReward->SetupChance(static_cast<float>(chances[static_cast<std::size_t>(chance)]));
     }
-    screen.BestReward->SetupReward(_state.BestReward);
+    screen.BestReward->SetupReward(Promise());
     screen.ChestReward->SetupReward(_state.ChestReward);
     screen.ChestView->SetupChest(_state.OpenedCount);
   }
@@ -138,7 +144,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
     screen.ChestView->Object().transform.SetPosition(screen.chestIdlePoint->Position());
     screen.ChestView->Show();
     screen.BestReward->ShowImmediatelySafe();
-    ShowRarity(_state.BestReward);
+    ShowRarity(Promise());
     if (!_state.Rewarded) {
       float later = RemoteConfig::GetConfig<UIConfig>().TripleChestMaybeLaterDelay;
       if (!co_await OfferFilm({settings->rewarded, "", settings->skipButtonClicked, later}, *screen.RewardBtn,
@@ -177,10 +183,7 @@ class Processor final : public ScreenLoopProcessorBase<IAsyncLoopProcessor<>, Ch
   int TakeReward() {
     auto reward = _state.ChestReward;
     Give(reward, keeper->Source(settings->gemsSoftCurrency));
-    if (_state.IsBestReward) {
-      _state.BestReward.Reset();
-      rewards->FindBestReward(_state.BestReward);
-    }
+    if (_state.IsBestReward) _state.BestReward.Reset();
     ++_state.OpenedCount;
     _state.Rewarded = false;
     FindReward();

@@ -1,4 +1,3 @@
-#include "engine/platform/preferences.h"
 #include "engine/render/renderer.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/level_store.h"
@@ -42,15 +41,13 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     VodavaVozazu::GameData::LevelFlags = level.Flags;
     _state = Saver().Deserialize<ZipGameplayStateData>(SaverKeys::ZipPuzzleGameplayState);
     auto asNew = ToState(level);
-    bool isFirst = !std::exchange(_hasLoaded, true),
-         isNewBuild = isFirst && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
-    if (_state.GameplayId != id || isNewBuild || !IsOf(_state.ContainerState, asNew))
+    auto left = std::exchange(_hasLoaded, true) ? LeftLevel() : WonLevel::Left();
+    if (_state.GameplayId != id || left.isOutdated || !IsOf(_state.ContainerState, asNew))
       _state = {id, std::move(asNew)};
 
     auto& container = *Data().container;
     container.SetState(_state.ContainerState);
-    // Whoever closed the game behind a win doesn't play that level again, even if an update has put another one there.
-    if (isFirst && WonLevel::IsPending())
+    if (left.isWon)
       for (auto& zip : container.Zips()) zip->Restore(1);
     container.RebuildLockPoints();
     for (auto& placed : container.Placed())

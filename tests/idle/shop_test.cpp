@@ -351,6 +351,23 @@ TEST_F(ToyShop, ADeclinedBonusIsNotOfferedAgain) {
   EXPECT_FALSE(WaitFor([&] { return shop.screen->IsOffering(); }, 2));
 }
 
+TEST_F(ToyShop, MoneyIsOfferedOnlyAsLongAsSomethingCostsSome) {
+  saver->Serialize(9, SaverKeys::IdlerCustomersPassedFromCashRegister);
+  Purse::Set(Currency::Dollars, 100000);
+  auto& shop = Enter();
+  auto isOffered = [&] {
+    shop.player->Warp({0, 9});
+    Wait(2);
+    return std::ranges::any_of(shop.Points("BonusItemMoneyCasePointsRoot"), [&](auto& place) {
+      shop.player->Warp(place);
+      return WaitFor([&] { return shop.screen->IsOffering(); }, 0.2f);
+    });
+  };
+  EXPECT_FALSE(isOffered()) << "he can pay for all";
+  Purse::Set(Currency::Dollars, 0);
+  EXPECT_TRUE(isOffered());
+}
+
 TEST_F(ToyShop, ABonusLastsAsLongAsItsClock) {
   struct : OmbKit {
     bool isRewardedAvailable(const std::string&) override { return true; }

@@ -145,6 +145,19 @@ TEST_F(MenuOfTheMap, GivesWayToALevel) {
   }
 }
 
+TEST_F(MenuOfTheMap, TheShopStaysShutWhenItSellsNothing) {
+  Play("crossed");
+  RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods = {{.FromLevel = info->CurrentLevelNumber}};
+  auto& tabs = Vadirivu::UI::UISettings::I().GetShopTabPresets(VodavaVozazu::Config().ShopVersion);
+  for (auto& tab : tabs)
+    for (int skin : tab.skins) Wardrobe::Wear(tab.collection, skin);
+  auto run = Beside("MenuBeforeMove").AsyncRun();
+  Wait(0.5f);
+  EXPECT_FALSE(shop->IsActive());
+  Beside("MenuBeforeMove").Fail();
+  Wait(0.5f);
+}
+
 struct ToyShop final : ModuleProcessorBase<Idler::Game::Info::IProcessor> {
   bool CanShowIdlerEnterTutorial() const override {
     return Purse::Get(Currency::Hammers) >= 5 &&

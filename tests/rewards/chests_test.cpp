@@ -62,4 +62,30 @@ TEST_F(Chests, ThreeChestsPayOnceHoweverTheyEnd) {
   EXPECT_TRUE(Loop("TripleChest").AsyncRun().IsDone()) << "only after a new level";
 }
 
+TEST_F(Chests, NothingBetterIsPromisedOnceTheBestIsFound) {
+  using namespace Tornquil::RemoteConfig;
+  RemoteConfig::GetConfig<TripleChestConfig>().TripleChestBestRewardSequence = {1};
+  auto promise = [this] {
+    auto& best = *ui->Object().Find("ChestSequence/BestReward");
+    return best.Find("Gems/GemsCount")->Get<Engine::Label>().text +
+           (best.Find("Chance")->IsActive() ? " perhaps" : "");
+  };
+  Load(23);
+  auto run = Loop("TripleChest").AsyncRun();
+  Wait(1.5f);
+  EXPECT_EQ(promise(), "200 perhaps");
+  Click("ChestSequence/RewardButton");
+  Wait(4);
+  Click("ChestSequence/GetButton");
+  EXPECT_EQ(Purse::Get(Currency::Gems), 200);
+  Wait(2);
+  EXPECT_EQ(promise(), "50");
+  Kill();
+
+  Load(23);
+  run = Loop("TripleChest").AsyncRun();
+  Wait(1.5f);
+  EXPECT_EQ(promise(), "50") << "also after a restart";
+}
+
 }  // namespace Vadirivu::VodavaVozazu::Test

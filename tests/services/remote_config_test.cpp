@@ -134,7 +134,7 @@ TEST_F(RemoteConfigTest, LevelsSurviveAnEmptyList) {
   auto& settings = RemoteConfig::GetConfig<LevelSettingsConfig>();
   auto &lengths = sent["settings_intervals"], &names = sent["settings"];
   lengths = "5, 0, -3, 10";
-  names = "Beach,,Office";
+  names = "Beach, , Office ";
   sent["levels_sequence"] = R"([{"name": "star"}, {}, {"name": "kite"}])";
   Start(true);
   EXPECT_EQ(*settings.SettingsIntervals, (std::vector{5, 10}));

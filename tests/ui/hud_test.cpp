@@ -128,6 +128,8 @@ TEST_F(Hud, ButtonsOfTheMenuTellWhyTheyAreShut) {
   race.ActivateTimer();
   race.SetRemainingTime(TimeSpan(2 * 3600 + 300));
   EXPECT_EQ(TextOf(race.Object(), "TimerText"), "2h 5m");
+  EXPECT_EQ(ToRaceTime(TimeSpan(3598), true), "59m 58s");
+  EXPECT_EQ(ToRaceTime(std::chrono::hours(1), false, false), "60m");
   race.ActivateJoinText();
   EXPECT_EQ(ActiveOf({"TimerText", "JoinText", "FinishedText", "Dot"}, race.Object()), "JoinText Dot ");
 }
@@ -205,7 +207,7 @@ TEST_F(Hud, AFilmIsWaitedFor) {
     Tap(button.Object());
     EXPECT_EQ(clicks, 0) << "a second tap on what was there before";
   }
-  Pass(0.5f);
+  Pass(1.1f);
   Tap(button.Object());
   EXPECT_EQ(clicks, 1);
   hint.SetHintsCountImmediately(3);

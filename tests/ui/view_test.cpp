@@ -70,7 +70,7 @@ TEST_F(View, SwallowsTouchesUntilItIsAwake) {
 TEST_F(View, WhatCostsSomethingWaitsForARestingFinger) {
   auto& costly = Clone<Teller>(
       R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
-                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": true } } })");
+                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": "Here" } } })");
   costly.Init();
   view.ShowImmediately();
   Tap(view.Object());
@@ -96,6 +96,60 @@ TEST_F(View, WhatCostsSomethingWaitsForARestingFinger) {
   Pass(0.6f);
   Tap(costly.Object());
   EXPECT_EQ(costly.Take(), "click+ ");
+}
+
+TEST_F(View, WhatComesByItselfIsNotMetByThumbsThatTapAbout) {
+  auto& costly = Clone<Teller>(
+      R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
+                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": "Everywhere" } } })");
+  costly.Init();
+  auto& input = Engine::Input::Get();
+  auto tapBeside = [&] {
+    input.Press(1, {60, 200});
+    Pass(0.05f);
+    input.Release(1);
+    Pass(0.05f);
+  };
+  Pass(1.1f);
+  tapBeside();
+  costly.ShowImmediately();
+  costly.Take();
+  for (int i = 0; i < 4; ++i) {
+    Pass(0.5f);
+    tapBeside();
+    Tap(costly.Object());
+  }
+  EXPECT_EQ(costly.Take(), "");
+  Pass(1.1f);
+  Tap(costly.Object());
+  EXPECT_EQ(costly.Take(), "click+ ");
+
+  input.Press(2, {60, 200});  // the hand that holds the device
+  Pass(2);
+  costly.HideImmediately();
+  costly.ShowImmediately();
+  costly.Take();
+  Pass(0.6f);
+  tapBeside();
+  Tap(costly.Object());
+  EXPECT_EQ(costly.Take(), "click+ ") << "who begins to tap when it has been seen, means it";
+  input.Release(2);
+}
+
+TEST_F(View, ATouchThatBeganBeforeItCameBackDoesNothing) {
+  view.ShowImmediately();
+  Pass(0.1f);
+  view.Hide();
+  Pass(0.1f);
+  Engine::Input::Get().Press(0, {270, 480});
+  Pass(0.1f);
+  view.Show();
+  view.Take();
+  Engine::Input::Get().Release(0);
+  Pass(0.1f);
+  EXPECT_EQ(view.Take(), "");
+  Tap(view.Object());
+  EXPECT_EQ(view.Take(), "click+ ");
 }
 
 TEST_F(View, KeepsTheOrderOfItsEvents) {
@@ -310,8 +364,8 @@ TEST_F(View, EveryMotionEndsWhereItPutsThings) {
 
 TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
   auto& button = Clone<SwitchButton>(R"({ "components": { "Rectangle": {}, "Image": { "takesTouches": true },
-    "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.3 }] },
-                      "switchOff": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [-30, 0], "seconds": 0.3 }] } } },
+    "SwitchButton": { "isOn": true, "switchOn": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [30, 0], "seconds": 0.6 }] },
+                      "switchOff": { "Default": [{ "kind": "LocalMoveTo", "target": "Knob", "value": [-30, 0], "seconds": 0.6 }] } } },
     "children": [{ "name": "Knob" }] })");
   std::string told;
   button.Switched.Subscribe(button.Token(), [&](bool isOn) { told += isOn ? "on " : "off "; });
@@ -322,10 +376,14 @@ TEST_F(View, ASwitchEntersItsFirstStateAndTurnsBackHalfway) {
   EXPECT_EQ(std::exchange(told, {}), "on ");
   EXPECT_EQ(knob.LocalPosition().x, 30);
   button.ShowImmediately();
+  Pass(0.35f);
   Tap(button.Object());
   Tap(button.Object());
-  Pass(0.4f);
-  EXPECT_EQ(std::exchange(told, {}), "off on onEnded ");
+  EXPECT_EQ(std::exchange(told, {}), "off ") << "a double click is one";
+  Pass(0.35f);
+  Tap(button.Object());
+  Pass(0.7f);
+  EXPECT_EQ(std::exchange(told, {}), "on onEnded ");
   button.SetupSwitchState(true);
   EXPECT_EQ(told, "");
   button.SetupSwitchState(false);

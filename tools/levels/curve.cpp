@@ -14,6 +14,19 @@ class Games {
  public:
   explicit Games(const LevelText::Level& text) : _text(text), _game(text) {}
 
+  double MeasureLoss(int games) {
+    if (!HasStakes()) return 0;
+    _weighs = false;
+    std::vector<Result> results;
+    for (int i = 0; i < games; ++i)
+      results.push_back(Play([&](auto&, auto& free) { return AnyOf(free); }, false));
+    int most = _text.gates.empty() ? static_cast<int>(_text.bands.size()) : 0;
+    for (auto& result : results) most = std::max(most, result.bands);
+    double loss = 0;
+    for (auto& result : results) loss += LossOf(result, most) / games;
+    return loss;
+  }
+
   Stakes Measure(int games) {
     Stakes stakes;
     std::vector<Result> onTop, farsighted;
@@ -123,7 +136,7 @@ class Games {
     while (!_game.IsWon(state) && !_game.IsLost(state)) {
       auto free = FreePins(state);
       if (free.empty()) return result;
-      if (!aims) result.choices += GivesAway(state, free);
+      if (!aims && _weighs) result.choices += GivesAway(state, free);
       int pin = choose(state, free);
       auto answer = _game.Tap(state, pin);
       for (auto& flight : answer.throws) {
@@ -225,13 +238,17 @@ class Games {
   const Level _level = Freeze(_text);
   ThrowingGame _game;
   std::mt19937 _random{1};
-  unsigned _gems = 0;  // of the game that is played
+  bool _weighs = true;  // counts choices
+  unsigned _gems = 0;   // of the game that is played
   std::set<std::array<int, 3>> _hit;
   std::set<std::array<int, 4>> _missed;
 };
 
 }  // namespace
 
+double MeasureLoss(const LevelText::Level& text) {
+  return Games(text).MeasureLoss(60);
+}
 Stakes MeasureStakes(const LevelText::Level& text) {
   return Games(text).Measure(60);
 }

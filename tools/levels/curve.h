@@ -23,6 +23,8 @@ struct Stakes {
   Attempts learns;       // doesn't repeat a throw that has missed, unless what was in its way has gone
 };
 Stakes MeasureStakes(const LevelText::Level& text);
+/// Only `onTop`, which takes a moment.
+double MeasureLoss(const LevelText::Level& text);
 
 /// From here on a board has something at stake.
 constexpr double leastStake = 0.15;

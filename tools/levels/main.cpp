@@ -2,6 +2,7 @@
 // levels test FILE...           the same in a hurry, and tells only what is wrong
 // levels curve COUNT            what players lose on the first levels of the game's list, and where nothing is at stake
 // levels curve FILE...          the same of some levels
+// levels deal                   orders the later rounds of the game's list: see tools/deal
 // levels draw COLUMNS FILE...   writes a sheet of pictures as SVG
 
 #include <atomic>

@@ -236,8 +236,8 @@ class Player final : public Sprocklet::LevelPlayer {
   }
   static Task<> Decline() {
     auto button = FindLive<RubberChallengeOffer>().SkipBtn;
-    co_await WaitFor([=] { return button->IsVisible() || !IsIn("offer"); }, 10,
-                     "the offer can't be declined");
+    auto isAwake = [=] { return button->IsVisible() && Engine::IsAwake(button->Object()); };
+    co_await WaitFor([=] { return isAwake() || !IsIn("offer"); }, 10, "the offer can't be declined");
     co_await Delay(0.4f);
     if (IsIn("offer")) co_await Tap(*button->Rect);
     co_await WaitFor([] { return !IsIn("offer"); }, 5, "the offer stays");

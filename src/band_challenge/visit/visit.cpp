@@ -105,7 +105,7 @@ Task<Outcome> VisitBase::PlayPasses(CancellationToken token) {
     }
     co_await BeforeOffer(token);
     Refresh();
-    Screen().Announcers->FadeOut();  // no praise beside "Out of moves!"
+    Screen().Announcers->Dismiss();  // no praise beside "Out of moves!"
     bool isAccepted = co_await Offer(token);
     AfterOffer(isAccepted);
     Progress().Save();

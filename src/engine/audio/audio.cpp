@@ -3,6 +3,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -89,10 +90,7 @@ class AudioDevice {
 
   AudioDevice() {
     if (isSilent) return;
-    if (!Open()) {
-      LogWarning("there is no sound device, so nothing is heard");
-      return;
-    }
+    if (!Open()) LogWarning("there is no sound device, so nothing is heard until one comes");
     _worker = std::thread([this] { Render(); });
     FrameLoop::Get().AddSystem(Phase::PostLateUpdate, [this] { Update(); });
   }
@@ -129,9 +127,11 @@ class AudioDevice {
     if (_device && !recording) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
     if (_device && isConnected) return true;
     double now = FrameLoop::Get().UnscaledNow();
+    if (_device) _silentSince = now;
     if (now < _nextTry) return false;
-    _nextTry = now + 2;
+    _nextTry = now + std::clamp(now - _silentSince, 2., 30.);  // each try may complain on the terminal
     Close();
+    LookForServer();
     _buffers.clear();
     _leaving.clear();
     _free.clear();
@@ -139,6 +139,14 @@ class AudioDevice {
     if (!Open()) return false;
     for (auto& playing : _playing) Prepare(*playing.source->sound);
     return true;
+  }
+
+  /// ALSA decides once whether it leads to a sound server: it must forget that there was none.
+  static void LookForServer() {
+    auto* alsa = dlopen("libasound.so.2", RTLD_NOW | RTLD_NOLOAD);
+    if (!alsa) return;
+    if (auto* forget = reinterpret_cast<int (*)()>(dlsym(alsa, "snd_config_update_free_global"))) forget();
+    dlclose(alsa);
   }
 
   ~AudioDevice() {
@@ -334,7 +342,7 @@ class AudioDevice {
   std::vector<Playing> _playing, _leaving;            // what leaves has no source any more
   std::vector<ALuint> _free;
   float _hush = 0;
-  double _nextTry = 0;  // to find a device again
+  double _nextTry = 2, _silentSince = 0;  // to find a device again
   int _lastRound = 0;
   std::string _begun;  // of the recording: a line for each
 

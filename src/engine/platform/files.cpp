@@ -73,7 +73,7 @@ bool SyncFile(const std::string& path) {
   return Sync(path) && Sync(std::filesystem::path(path).parent_path());
 }
 
-bool AreFilesKept() {
+bool WriteFailedFiles() {
   for (auto& [path, content] : std::map(failed)) Write(path, content, true);
   return failed.empty();
 }

@@ -19,8 +19,8 @@ std::optional<std::string> ReadFile(const std::string& path);
 bool WriteFile(const std::string& path, const std::string& content);
 /// Doesn't wait. A kill can't harm it, but a power failure can, until it is synced.
 bool WriteFileSoon(const std::string& path, const std::string& content);
-/// False while something can't be written: the disk may be full. First tries it again, as not everything is written twice.
-bool AreFilesKept();
+/// Tries again what could not be written, as not everything is written twice. False while that fails: the disk may be full.
+bool WriteFailedFiles();
 /// Waits until the file is on the disk, under its name.
 bool SyncFile(const std::string& path);
 void DeleteFile(const std::string& path);

@@ -32,14 +32,33 @@ static constexpr const char* savedState = "window_state";
 /// What a window can be apart from its size.
 static constexpr Uint32 states = SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MAXIMIZED;
 
-/// The size that the player gave it; at first as high as the display lets it be, 9 to 16.
+/// The size that the player gave it, unless that was on a larger display; at first as high as the display lets it be, 9 to 16.
 static SDL_Point FirstSize() {
   SDL_Rect display{0, 0, 1920, 1080};
   SDL_GetDisplayUsableBounds(0, &display);
   int height = std::max(480, std::min(display.h * 9 / 10, 1920));
+  SDL_Point first{height * 9 / 16, height};
   auto& saved = Preferences::Get();
-  return {std::clamp(saved.Int(savedWidth, height * 9 / 16), leastSize.x, std::max(display.w, leastSize.x)),
-          std::clamp(saved.Int(savedHeight, height), leastSize.y, std::max(display.h, leastSize.y))};
+  SDL_Point size{saved.Int(savedWidth, first.x), saved.Int(savedHeight, first.y)};
+  if (size.x > display.w || size.y > display.h) size = first;
+  return {std::max(size.x, leastSize.x), std::max(size.y, leastSize.y)};
+}
+
+/// With its frame, whose size is known only once it is there.
+static void KeepOnDisplay(SDL_Window* window) {
+  SDL_Rect display{};
+  int top = 0, left = 0, bottom = 0, right = 0, x = 0, y = 0, width = 0, height = 0;
+  if ((SDL_GetWindowFlags(window) & states) != 0 ||
+      SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &display) != 0 ||
+      SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) != 0)
+    return;
+  SDL_GetWindowPosition(window, &x, &y);
+  SDL_GetWindowSize(window, &width, &height);
+  int mostWidth = display.w - left - right, mostHeight = display.h - top - bottom;
+  if (width > mostWidth || height > mostHeight)
+    SDL_SetWindowSize(window, width = std::min(width, mostWidth), height = std::min(height, mostHeight));
+  int mostX = display.x + left + mostWidth - width, mostY = display.y + top + mostHeight - height;
+  if (x > mostX || y > mostY) SDL_SetWindowPosition(window, std::min(x, mostX), std::min(y, mostY));
 }
 
 static void SaveSize(SDL_Window* window) {
@@ -216,6 +235,8 @@ bool Window::HandleEvents() {
           HandleKey(_handles->window, event.key.keysym);
         break;
       case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SHOWN && !std::exchange(_isPlaced, true))
+          KeepOnDisplay(_handles->window);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.Cancel();
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
             event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)

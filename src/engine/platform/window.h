@@ -34,7 +34,7 @@ class Window {
 
   struct Handles;
   std::unique_ptr<Handles> _handles;
-  bool _isResting = false;
+  bool _isPlaced = false, _isResting = false;
   int _refreshes = 0;  // of the display, for each picture
 };
 

@@ -87,7 +87,6 @@ void BuildTube(std::span<const SplineSample> samples, float radius, int sides, b
 /// A tube along a spline. uv.x runs from 0 to 1 along it, uv.y round it.
 class TubeRenderer : public Renderer {
  public:
-  const Ref<Spline>& GetSpline() const { return _spline; }
   void SetSpline(const Ref<Spline>& spline);
   float radius = 0.15f;  // times the size of the spline's points
   int sides = 8;
@@ -134,9 +133,7 @@ class PiecesRenderer : public Renderer {
     FIELDS(name, meshes, meshScale, fit, hasAutoCount, spacing, count, isRandom, scale, offset)
   };
 
-  const std::vector<Channel>& Channels() const { return _channels; }
   void SetChannels(std::vector<Channel> channels);
-  const Ref<Spline>& GetSpline() const { return _spline; }
   void SetSpline(const Ref<Spline>& spline);
   /// Of all, to the right and along the normal.
   void SetOffset(const Vector2& offset);

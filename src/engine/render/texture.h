@@ -69,7 +69,6 @@ class Texture {
 
   // Of a texture that code writes. Rows run from the top down.
   std::vector<std::uint8_t>& Texels() { return _texels; }
-  int Channels() const { return _channels; }
   void Changed() { ++_version; }  // after writing
 
   static std::shared_ptr<Texture> FromData(DataReader& reader);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <charconv>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -92,7 +93,9 @@ std::string AllFacts() {
 float ToNumber(const std::string& word) {
   float number = 0;
   auto end = word.data() + word.size();
-  if (std::from_chars(word.data(), end, number).ptr != end) throw Failure("\"" + word + "\" is no number");
+  auto [last, error] = std::from_chars(word.data(), end, number);
+  if (last != end || error != std::errc() || !std::isfinite(number))
+    throw Failure("\"" + word + "\" is no number");
   return number;
 }
 
@@ -135,7 +138,7 @@ float FrameLength() {
 }
 static Task<> Rate(Words words) {
   float rate = ToNumber(words[0]);
-  if (rate < 1) throw Failure("there must be at least one frame a second");
+  if (rate < 1 || rate > 1000) throw Failure("there are 1 to 1000 frames a second");
   frameLength = 1 / rate;
   co_return;
 }

@@ -177,6 +177,25 @@ Task<> Mash(Words words) {
 }
 const Command mash("mash", "SECONDS: touches anything with three fingers, as fast as it goes", Mash);
 
+Task<> TapAbout(float seconds, std::uint32_t seed) {
+  Random random;
+  random.Seed(seed);
+  for (double end = FrameLoop::Get().UnscaledNow() + seconds; FrameLoop::Get().UnscaledNow() < end;) {
+    auto place = Vector2(random.Float(0.05f, 0.95f), random.Float(0.05f, 0.43f)) * Screen::Get().Size();
+    HoldAt(place, place, random.Float(0.05f, 0.12f)).Forget();
+    co_await Delay(random.Float(0.2f, 0.4f), {}, false);
+  }
+}
+Task<> UseThumbs(Words words) {
+  TapAbout(ToNumber(words[0]), static_cast<std::uint32_t>(ToNumber(words[1]))).Forget();
+  co_return;
+}
+const Command useThumbs(
+    "thumbs",
+    "SECONDS LUCK: two thumbs tap about the lower half, while the script goes on; another "
+    "number, other places",
+    UseThumbs);
+
 bool IsNamed(const SceneObject& object, const std::string& name) {
   return object.Name() == name || (name.find('/') != name.npos && object.Path().ends_with("/" + name));
 }
@@ -246,7 +265,7 @@ const Command shot("shot", "FILE: a picture of the screen, as PNG", Shot);
 
 /// Movement can only be judged by many pictures.
 Task<> TakeFilm(Words words) {
-  float step = words.size() > 2 ? ToNumber(words[2]) : 0.1f;
+  float step = std::max(words.size() > 2 ? ToNumber(words[2]) : 0.1f, FrameLength());
   int count = static_cast<int>(ToNumber(words[1]) / step);
   for (int i = 10; i < 10 + count; ++i) {
     co_await TakePicture(words[0] + "-" + std::to_string(i) + ".png");

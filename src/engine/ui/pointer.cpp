@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/frame_loop.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
@@ -70,6 +69,11 @@ struct Row {
   double since, last;
   bool GoesOn() const { return FrameLoop::Get().UnscaledNow() - last < 1; }
 };
+/// All touches, wherever they came down.
+Row& Taps() {
+  static Row taps{Vector2(0), 0, -1};
+  return taps;
+}
 std::vector<Row>& Rows() {
   static std::vector<Row> rows;
   return rows;
@@ -85,6 +89,13 @@ void AddToRow(const Vector2& place) {
   row->place = place, row->last = now;
 }
 
+void CountTap() {
+  auto& taps = Taps();
+  double now = FrameLoop::Get().UnscaledNow();
+  if (!taps.GoesOn()) taps.since = now;
+  taps.last = now;
+}
+
 /// One finger from its beginning to its end.
 class Finger {
  public:
@@ -96,6 +107,7 @@ class Finger {
     if (_entered && IsAwake(*_entered)) _pressed = _entered;
     Tell(_entered, &PointerListener::PointerEnter, _event);
     AddToRow(_event.start);
+    CountTap();
     Tell(_pressed, &PointerListener::PointerDown, _event);
   }
 
@@ -204,6 +216,10 @@ double TappedSince(const SceneObject& place) {
         row.GoesOn() && canvas.ToLocal(*rectangle, row.place, local) && rectangle->Inside().Contains(local))
       since = std::min(since, row.since);
   return since;
+}
+
+double TappedSince() {
+  return Taps().GoesOn() ? Taps().since : FrameLoop::Get().UnscaledNow();
 }
 
 bool IsOverUi(const Vector2& screenPoint) {

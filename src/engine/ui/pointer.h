@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/frame_loop.h"
 #include "engine/core/vector.h"
 #include "engine/scene/scene.h"
 
@@ -10,9 +11,10 @@ constexpr int uiLayer = 5;
 
 struct PointerEvent {
   int finger = 0;
-  Vector2 position{0};       // pixels of the screen, from its lower left
-  Vector2 start{0};          // where it went down
-  Vector2 moved{0};          // since the last frame
+  Vector2 position{0};                            // pixels of the screen, from its lower left
+  Vector2 start{0};                               // where it went down
+  Vector2 moved{0};                               // since the last frame
+  double since = FrameLoop::Get().UnscaledNow();  // when it went down
   bool isQuick = true;       // for less than a second there, and no other finger came with it or after it
   bool isTakenAway = false;  // by the system
 };
@@ -57,6 +59,8 @@ const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
 bool IsAwake(const SceneObject& hit);
 /// When the row of touches began that a finger taps on this place, each within a second of the one before. Now, if none does.
 double TappedSince(const SceneObject& place);
+/// The same for fingers that tap anywhere. One that only rests on the glass doesn't count.
+double TappedSince();
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 

@@ -11,6 +11,7 @@
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/remote/remote_config.h"
 #include "shell/sequence.h"
+#include "ui/widgets/ui_settings.h"
 
 // A level from its first picture to its last, with all screens that follow it.
 
@@ -25,8 +26,10 @@ constexpr int levelGems = 10;
 static bool IsShopDue(const Level& level) {
   constexpr const char* key = "SHOP_SHOWN_ONCE";
   int crashes = Game::Get().Challenge().Progress().Crashes();
+  int version =
+      Tornquil::RemoteConfig::RemoteConfig::GetConfig<Tornquil::RemoteConfig::UIConfig>().ShopVersion;
   if (level.IsInRow() || level.Number() < 1 || crashes < 2 || crashes % 2 == 0 ||
-      Saver().Deserialize<bool>(key))
+      Saver().Deserialize<bool>(key) || !Vadirivu::UI::UISettings::I().HasSkinToGet(version))
     return false;
   Saver().Serialize(true, key);
   Saver().Save();

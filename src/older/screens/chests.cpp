@@ -63,7 +63,7 @@ class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeep
     while (state.OpenedCount < count && Saver().Deserialize<bool>(ChestKey(state.OpenedCount)))
       ++state.OpenedCount;
     state.Rewarded = Saver().Deserialize<bool>(chestPaid);
-    state.BestReward = BestReward();
+    if (!Saver().Deserialize<bool>(bonusReceived)) state.BestReward = BestReward();
     state.IsBestReward = FindReward(None<ChestRewards>(), state);
     Write(state);
     Saver().Save();
@@ -81,10 +81,7 @@ class ChestsKeeper final : public ModuleProcessorBase<Sprocklet::TripleChestKeep
   }
   bool FindReward(Sprocklet::Distributor::RubberChestReward::IProcessor& rewards,
                   RubberChestSequenceState& state) override {
-    if (state.IsBestReward) {  // that was the last one
-      ChangeBest(bonusReceived, winChest);
-      state.BestReward = BestReward();
-    }
+    if (state.IsBestReward) ChangeBest(bonusReceived, winChest);  // that was the last one
     bool isBest =
         state.OpenedCount == Saver().Deserialize(winChest, 1) && !Saver().Deserialize<bool>(bonusReceived);
     isBest ? void(state.ChestReward = state.BestReward) : rewards.FindReward(state.ChestReward);

@@ -68,6 +68,13 @@ class ProcessorBase : public ModuleProcessorBase<IProcessor> {
   virtual const SettingsBase& Settings() const = 0;
 
  private:
+  void OnInit() final {
+    for (auto& name : *RemoteConfig::GetConfig<LevelSettingsConfig>().Settings)
+      if (std::ranges::find(Settings().envConverters, name, &EnvironmentNameToID::Name) ==
+          Settings().envConverters.end())
+        Engine::LogWarning("the remote value \"settings\" has an unknown name: \"{}\"", name);
+  }
+
   struct Setting {
     int index = 0, firstLevel = 1, length = 1;
   };

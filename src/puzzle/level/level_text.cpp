@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "engine/assets/data.h"
@@ -133,27 +134,29 @@ bool CanHit(const Level& level, const Band& band, const Target& target) {
   return false;
 }
 
-/// Mistakes that would break the board, one per line.
+/// Mistakes that would break the board, one per line. What it has from another level stands elsewhere.
 static std::string FindDamage(const Level& level, const Engine::Data& data) {
   std::string damage;
   auto tell = [&](const Engine::Data* place, const std::string& mistake) {
     damage += (damage.empty() ? "" : "\n") + (place ? *place : data).Place() + ": " + mistake;
   };
+  auto itemOf = [](const Engine::Data* list, std::size_t i) { return list ? &list->items[i] : nullptr; };
   auto checkPins = [&](const Engine::Data* list, const std::vector<int>& ids) {
     for (std::size_t i = 0; i < ids.size(); ++i)
       if (!std::ranges::count(level.pins, ids[i], &Pin::id))
-        tell(&list->items[i], fmt::format("\"{}\" has no pin {}", level.name, ids[i]));
+        tell(itemOf(list, i), fmt::format("\"{}\" has no pin {}", level.name, ids[i]));
   };
   for (std::size_t i = 0; i < level.bands.size(); ++i) {
     auto& band = level.bands[i];
-    auto& described = data.Find("bands")->items[i];
-    checkPins(described.Find("pins"), band.pins);
-    if (std::set(band.pins.begin(), band.pins.end()).size() < 2) tell(&described, "a band needs two pins");
+    auto* described = itemOf(data.Find("bands"), i);
+    checkPins(described ? described->Find("pins") : nullptr, band.pins);
+    if (std::set(band.pins.begin(), band.pins.end()).size() < 2) tell(described, "a band needs two pins");
     if (band.layer < 0 || band.layer > highestLayer)
-      tell(described.Find("layer"), fmt::format("layers go from 0 to {}", highestLayer));
+      tell(described ? described->Find("layer") : nullptr,
+           fmt::format("layers go from 0 to {}", highestLayer));
   }
   for (std::size_t i = 0; i < level.parts.size(); ++i)
-    checkPins(&data.Find("parts")->items[i], level.parts[i]);
+    checkPins(itemOf(data.Find("parts"), i), level.parts[i]);
   return damage;
 }
 
@@ -162,6 +165,8 @@ Level Load(const std::string& file) {
 }
 Level Read(const Engine::Data& data) {
   Level level;
+  if (auto* like = data.Find("like"))
+    level = Load((std::filesystem::path(data.name).parent_path() / (like->text + ".json")).string());
   Engine::DataReader reader;
   reader.Read(data, level);
   reader.Finish();

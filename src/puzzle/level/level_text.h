@@ -90,6 +90,7 @@ struct Dish {
 };
 
 struct Level {
+  std::string like;  // another level, which has all that isn't said here
   std::string name, idea;
   LevelFlags flags = LevelFlags::None;  // that don't follow from what it holds: Big, Long, Tutorial,
                                         // RotateLevel, NeonRubbers
@@ -104,7 +105,7 @@ struct Level {
   ZipItem zipItem;
   Dish dish;
   std::vector<Vector2> AllGems() const;
-  FIELDS(name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, bigGems, parts,
+  FIELDS(like, name, idea, flags, pins, bands, colorZones, blackHoles, targets, gates, gems, bigGems, parts,
          zipItem, dish)
 };
 

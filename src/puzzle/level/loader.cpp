@@ -1,4 +1,3 @@
-#include "engine/platform/preferences.h"
 #include "puzzle/level/build_level.h"
 #include "puzzle/level/camera_setup.h"
 #include "puzzle/level/collectable_placer.h"
@@ -289,9 +288,8 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
   }
   void OnLoadImmediately(int id) override {
     ToolKit::Deserialize(_state, Saver(), SaverKeys::PuzzleGameplayState);
-    bool isFirst = !std::exchange(_hasLoaded, true), isWon = isFirst && WonLevel::IsPending(),
-         isNewBuild = isFirst && Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
-    if (_state.GameplayID != id || (isNewBuild && !isWon)) {
+    auto left = std::exchange(_hasLoaded, true) ? LeftLevel() : WonLevel::Left();
+    if (_state.GameplayID != id || left.isOutdated) {
       ToolKit::Clear(_state, Saver(), SaverKeys::PuzzleGameplayState);
       Saver().Save();
     }
@@ -300,10 +298,10 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     GameData::LevelFlags = record.Flags;
     GameData::CompositeLevelParts = record.CompositeLevelParts;
     _loadedID = id;
-    if (isWon) Solve(record);
+    if (left.isWon) Solve(record);
 
     BuildLevel(record, _state, *Data().level);
-    if (isWon)
+    if (left.isWon)
       for (auto& zip : Data().level->zipItem->zips) zip->Restore(1);
     LevelExtensions::ForgetAnswer();
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
@@ -317,7 +315,7 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     _environment->background->cameraFollower->Play();
   }
 
-  /// Whoever closed the game behind a win doesn't play that level again, even if an update has put another board there.
+  /// It comes back as it was when the game was closed behind the win.
   void Solve(const LevelData& record) {
     _state.Points.clear();
     _state.Rubbers.clear();

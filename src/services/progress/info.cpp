@@ -75,6 +75,9 @@ class Processor final : public ModuleProcessorBase<IProcessor> {
     Load(CurrentSubLevelNumber, SaverKeys::CurrentPuzzleSubLevelNumber, 0);
     Load(ChallengeID, SaverKeys::PuzzleChallengeID, -1);
     Load(ChallengeNumber, SaverKeys::PuzzleChallengeNumber, 1);
+    // What can't be won would stay open for ever.
+    if (!std::ranges::count(ChallengeIDs(), ChallengeID.Value())) ChallengeID.Setup(-1);
+    if (ChallengeNumber < 1) ChallengeNumber.Setup(1);
     Load(SpecialEventLevelID, SaverKeys::SpecialEventLevelID, -1);
   }
 

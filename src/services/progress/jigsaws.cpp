@@ -72,7 +72,9 @@ const JigsawState* JigsawCollectionData::Unlock(JigsawState* part) {
   Saver().Save();
   auto& parts = GetPictureData(part->Title).jigsawParts;
   _lastUnlockedPart = &*std::ranges::find(parts, part->ID, &JigsawItemData::partId);
-  return _lastUnlockedPartData = part;
+  _lastUnlockedPartData = part;
+  PartUnlocked.Raise();
+  return part;
 }
 
 const JigsawState* JigsawCollectionData::UnlockNextPart() {

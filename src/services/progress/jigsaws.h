@@ -58,6 +58,7 @@ class JigsawCollectionData {
   // The part that was unlocked, or nothing when there is none left.
   const JigsawState* UnlockNextPart();
   const JigsawState* UnlockPartByRewarded(JigsawTitle title);
+  static inline Signal<> PartUnlocked;
   /// Of those that were found, and not twice: parts for films stay. False when there is none.
   bool RevertLastUnlockedPart();
 

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "engine/platform/preferences.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
 #include "services/saving/saver.h"
@@ -33,6 +34,11 @@ bool WonLevel::Take(const std::string& reward) {
   if (IsTaken(reward)) return false;
   Saver().Serialize(Taken() + reward + " ", SaverKeys::WonLevelRewards);
   return true;
+}
+
+LeftLevel WonLevel::Left() {
+  bool isNewBuild = Engine::Preferences::Get().Int(SaverKeys::NewBuild) != 0;
+  return {IsPending(), isNewBuild && !IsPending()};
 }
 
 void WonLevel::Pay(int gems, const std::string& source, bool isShownLater) {

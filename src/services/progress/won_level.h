@@ -4,6 +4,12 @@
 
 namespace Vadirivu {
 
+/// The level in which the program has ended. A won one isn't played again, even if an update has put another one there; one that wasn't
+/// won begins anew if another build may have changed it.
+struct LeftLevel {
+  bool isWon = false, isOutdated = false;
+};
+
 /// The level that was won, until the next one is unlocked. The program can end at any moment of its rewards:
 /// then the won board comes back, but no reward is given twice.
 ///
@@ -17,6 +23,8 @@ class WonLevel {
 
   /// There may still be rewards to come.
   static bool IsPending() { return IsTaken("Gems"); }
+  /// For a loader, when it loads its first level.
+  static LeftLevel Left();
 
   /// Books its gems, once. They are held back from the number that is shown, until a screen lets them fly
   /// there: it takes "Win".

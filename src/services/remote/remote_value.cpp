@@ -78,7 +78,12 @@ bool FromForm(const AnyRemoteValue::Form& form, std::string& value) {
 bool FromForm(const AnyRemoteValue::Form& form, std::vector<std::string>& words) {
   std::string text;
   if (!FromForm(form, text)) return false;
-  words = ToStringList(text, ',');
+  words.clear();
+  for (std::string_view word : ToStringList(text, ',')) {
+    constexpr auto blanks = " \t\n\r";
+    word.remove_prefix(std::min(word.find_first_not_of(blanks), word.size()));
+    words.emplace_back(word.substr(0, word.find_last_not_of(blanks) + 1));
+  }
   return true;
 }
 bool FromForm(const AnyRemoteValue::Form& form, std::vector<int>& values) {

@@ -74,14 +74,14 @@ void ExtendedButtonView::OnBeforeHide() {
   lock->Play();
 }
 
-std::string ToRaceTime(TimeSpan time, bool withSeconds) {
+std::string ToRaceTime(TimeSpan time, bool withSeconds, bool withHours) {
   auto seconds = static_cast<std::int64_t>(time.count());
   std::string text;
   auto add = [&](std::int64_t number, const char* unit, bool isNeeded = false) {
     if (number > 0 || isNeeded) text += OmbKitWrapper::GetLocalizedString(unit, static_cast<int>(number));
   };
-  add(seconds / 3600, "hours");
-  add(seconds / 60 % 60, "minutes", text.empty() && !withSeconds);
+  if (withHours) add(seconds / 3600, "hours");
+  add(withHours ? seconds / 60 % 60 : seconds / 60, "minutes", text.empty() && !withSeconds);
   if (withSeconds) add(seconds % 60, "seconds", text.empty());
   if (text.ends_with(' ')) text.pop_back();
   return text;

@@ -89,8 +89,8 @@ class ShopButtonView : public ButtonWithGlowView {
   FIELDS_OF(ButtonWithGlowView, RedDot)
 };
 
-/// "47h 59m": also of more than a day.
-std::string ToRaceTime(TimeSpan time, bool withSeconds = false);
+/// "47h 59m": also of more than a day. Without hours it counts on in minutes.
+std::string ToRaceTime(TimeSpan time, bool withSeconds = false, bool withHours = true);
 
 /// The way to a race: one of three signs tells how it stands.
 class RaceButtonView : public ButtonView {

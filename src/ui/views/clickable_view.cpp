@@ -1,5 +1,6 @@
 #include "ui/views/clickable_view.h"
 
+#include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "services/sound/sounds.h"
@@ -25,9 +26,20 @@ void ClickableView::SetInteractable(bool isInteractable) {
 void ClickableView::OnEnable() {
   seenSince = Engine::FrameLoop::Get().UnscaledNow();
 }
+/// It may come back before it has gone. Then even the touches that begin in this frame weren't meant for it.
+void ClickableView::OnBeforeShow() {
+  if (std::exchange(IsInteractableInternal, true)) return;
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  bool isTouched = std::ranges::count(Engine::Input::Get().Touches(), Engine::TouchPhase::Began,
+                                      &Engine::Touch::phase) > 0;
+  seenSince = isTouched ? std::nextafter(now, now + 1) : now;
+}
 bool ClickableView::IsAwake() const {
-  double touched = needsRest ? Engine::TappedSince(Object()) : Engine::FrameLoop::Get().UnscaledNow();
-  return touched - seenSince >= wakesAfter;
+  constexpr float glance = 0.5f;  // who begins to tap later has seen it
+  double now = Engine::FrameLoop::Get().UnscaledNow(), tapped = now;
+  if (needsRest != Rest::None) tapped = Engine::TappedSince(Object());
+  if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
+  return now - seenSince >= wakesAfter && tapped - seenSince >= std::min(wakesAfter, glance);
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {
@@ -48,7 +60,7 @@ bool ClickableView::IsPalmPlace(const Vector2& point) const {
 }
 
 void ClickableView::PointerClick(const Engine::PointerEvent& event) {
-  if (!event.isQuick && IsPalmPlace(event.start)) return;
+  if (event.since < seenSince || (!event.isQuick && IsPalmPlace(event.start))) return;
   if (!AcceptsClicks()) {
     OnClickFail();
     OnClickFailEvent.Raise();

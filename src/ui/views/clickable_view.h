@@ -14,9 +14,13 @@ class IAsyncClickable {
 };
 }  // namespace ToolKit
 
+NAMED_ENUM(Rest, None,
+           Here,        // what lies beside a board, where all tap: only taps at its own place count
+           Everywhere)  // what comes by itself
+
 /// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so. What stands where
 /// the screen before had a button of its own, says `wakesAfter`, or a second tap would hit it unseen. What costs the player
-/// something also says `needsRest`: then a finger that has tapped there since before that has to rest for a second.
+/// something also says `needsRest`: whoever has tapped since before it was there has to pause for a second.
 class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
  public:
   ClickableView();
@@ -31,6 +35,8 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
 
   bool IsInteractable() const { return _isInteractable; }
   void SetInteractable(bool isInteractable);
+  /// Whether it takes something from the player, be it gems, a prize or half a minute.
+  bool IsCostly() const { return needsRest == Rest::Everywhere; }
   /// The view's own switch: on from the start of a show to the start of a hide.
   bool IsInteractableInternal = true;
   bool SoundSystem = true;  // whether a click is heard
@@ -46,7 +52,7 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
   virtual void OnPointerUp() {}
   virtual void OnInteractableChanged() {}
 
-  void OnBeforeShow() override { IsInteractableInternal = true; }
+  void OnBeforeShow() override;
   void OnBeforeHide() override { IsInteractableInternal = false; }
   void OnDestroy() override;
 
@@ -59,7 +65,7 @@ class ClickableView : public View, public Engine::PointerListener, public ToolKi
   ToolKit::Motion downMotion, upMotion;  // "down" and "up" in data
   Engine::Tween pointerTween;
   float wakesAfter = 0;  // seconds from when it comes to be seen
-  bool needsRest = false;
+  Rest needsRest = Rest::None;
   double seenSince = 0;
 
  private:

@@ -76,7 +76,7 @@ class Messages final : public Engine::Component {
     constexpr float first = 10, again = 600;  // seconds: not behind the game's name, nor all the time
     for (;;) {
       co_await Delay(first, token, false);
-      if (Engine::AreFilesKept()) continue;
+      if (Engine::WriteFailedFiles()) continue;
       OmbKitWrapper::MessageRequested.Raise(OmbKitWrapper::GetLocalizedString("not_saved"), "");
       co_await Delay(again, token, false);
     }

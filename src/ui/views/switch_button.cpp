@@ -47,6 +47,7 @@ void SwitchButton::Switch() {
 
 void SwitchButton::OnClick(const Engine::PointerEvent& event) {
   ButtonView::OnClick(event);
+  seenSince = Engine::FrameLoop::Get().UnscaledNow();
   SwitchAndMove();
 }
 

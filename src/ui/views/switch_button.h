@@ -7,8 +7,10 @@ namespace Vadirivu {
 NAMED_ENUM(SettingsSwitchButtonAnimatorType, Default, OneButton, TwoButtons, ThreeButtons)
 
 /// A switch that is on or off, and moves accordingly. It starts by switching to its default state.
+/// The second half of a double click doesn't switch it back.
 class SwitchButton : public ButtonView {
  public:
+  SwitchButton() { wakesAfter = 0.3f; }
   bool IsSwitched() const { return _isSwitched; }
   Signal<bool> Switched;       // to the new state, before it moves
   Signal<> OnEnded, OffEnded;  // it has moved there

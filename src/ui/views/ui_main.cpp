@@ -32,11 +32,12 @@ UIMain& UIMain::Get() {
 }
 
 /// Presses the first of these buttons that can be touched. False when there is none.
-static bool PressAny(std::initializer_list<const char*> names) {
+static bool PressAny(std::initializer_list<const char*> names, bool mayCost = true) {
   for (auto* scene : Engine::Scene::All())
     for (auto* button : scene->Root().All<ClickableView>(false)) {
       auto& name = button->Object().Name();
       if (std::ranges::none_of(names, [&](auto* part) { return name.find(part) != name.npos; })) continue;
+      if (button->IsCostly() && !mayCost) continue;
       auto place = Engine::Canvas::Of(button->Object()).ToScreen(button->Rect->Center());
       auto& hits = Engine::RaycastUi(place);
       auto* hit = hits.empty() ? nullptr : hits[0].object;
@@ -49,9 +50,9 @@ static bool PressAny(std::initializer_list<const char*> names) {
   return false;
 }
 
-/// Closes what lies on top. Where nothing does, the gear opens and shuts its drawer.
+/// Closes what lies on top, or declines it if that costs nothing. Where nothing does, the gear opens and shuts its drawer.
 static void PressWayOut() {
-  PressAny({"Close", "Exit"}) || PressAny({"OpenButton"});
+  PressAny({"Close", "Exit"}) || PressAny({"Skip", "Later"}, false) || PressAny({"OpenButton"});
 }
 
 void UIMain::OnCreate() {

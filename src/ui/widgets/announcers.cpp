@@ -84,15 +84,24 @@ void TextAnnouncer::Show(const Vector2& position, float size) {
   Fly(text);
 }
 
-void TextAnnouncer::FadeOut() {
-  for (auto* last : spawnRoot->Object().All<AnnouncerText>())
-    TweenTo(last->Group(), &Engine::CanvasGroup::alpha, 0, 0.15f).SetTarget(*last).OnComplete([last] {
+/// It shrinks, too, as the layers of letters shine through each other while they fade.
+static Sequence FadeAway(AnnouncerText& text, float seconds, Engine::Ease fade, Engine::Ease shrink) {
+  return Sequence::New()
+      .Append(TweenTo(text.Group(), &Engine::CanvasGroup::alpha, 0, seconds).SetEase(fade))
+      .Join(Engine::ScaleTo(text.Object().transform, 0, seconds).SetEase(shrink));
+}
+
+void TextAnnouncer::Dismiss() {
+  for (auto* last : spawnRoot->Object().All<AnnouncerText>()) {
+    Engine::KillTweens(*last);
+    FadeAway(*last, 0.15f, Engine::Ease::InExpo, Engine::Ease::OutQuad).SetTarget(*last).OnComplete([last] {
       last->Object().Destroy();
     });
+  }
 }
 
 void TextAnnouncer::ShowInSpawnPoint() {
-  FadeOut();  // it stands in the same place
+  Dismiss();  // it stands in the same place
   auto& text = Spawn();
   auto& transform = text.Object().transform;
   transform.SetPosition(spawnPoint->Object().transform.Position());
@@ -103,11 +112,10 @@ void TextAnnouncer::ShowInSpawnPoint() {
   Fly(text);
 }
 
-/// Each ends with its own animation. It shrinks, too, as the layers of letters shine through each other while they fade.
+/// Each ends with its own animation.
 void TextAnnouncer::Fly(AnnouncerText& text) const {
   auto& flight = settings->flight;
   auto& transform = text.Object().transform;
-  auto& group = text.Group();
   auto up = transform.LocalRotation() * Vector3(0, 1, 0);
   auto target = text.Rect().AnchoredPosition() + Vector2(up) * flight.moveHeight * text.GetHeight();
 
@@ -117,8 +125,7 @@ void TextAnnouncer::Fly(AnnouncerText& text) const {
     look.Append(Engine::ScaleTo(transform, 1, flight.showDuration).SetEase(flight.showEase));
   }
   look.AppendInterval(flight.waitingDuration)
-      .Append(TweenTo(group, &Engine::CanvasGroup::alpha, 0, flight.hideDuration).SetEase(flight.hideEase))
-      .Join(Engine::ScaleTo(transform, 0, flight.hideDuration).SetEase(Engine::Ease::InBack));
+      .Append(FadeAway(text, flight.hideDuration, flight.hideEase, Engine::Ease::InBack));
   Sequence::New()
       .Append(ToolKit::AnchoredMoveTo(text.Rect(), target, flight.moveDuration).SetEase(flight.moveEase))
       .Join(look)

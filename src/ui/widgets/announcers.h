@@ -66,8 +66,8 @@ class TextAnnouncer : public View {
   void Show(const Vector2& position) { Show(position, fontSize); }
   void Show(const Vector2& position, float size);
   void ShowInSpawnPoint();
-  /// What was said last there fades at once.
-  void FadeOut();
+  /// What was said last there goes at once.
+  void Dismiss();
   using View::Show;
 
   FIELDS_OF(View, spawnRoot, spawnPoint, useWords, fontSize, settings)

@@ -1,10 +1,14 @@
 #include "services/publisher/simulated_ad.h"
 
+#include "engine/script/script.h"
 #include "ui/views/buttons.h"
 #include "ui/views/ui_main.h"
 #include "ui/widgets/progress_bars.h"
 
 namespace Vadirivu {
+
+static int filmsBegun = 0;
+static const Engine::Script::Fact films("films", [] { return std::to_string(filmsBegun); });
 
 /// Stands where the publisher's ads would be. A reward is earned once the bar is full; closing it earlier
 /// gives none. An ad without one is over then.
@@ -29,6 +33,7 @@ class SimulatedAdScreen final : public ScreenView {
   Task<> Play(SimulatedAd::Ad ad) {
     Close(false);
     _ad = std::move(ad);
+    filmsBegun += _ad.isRewarded;
     rewardButton->HideImmediatelySafe();
     ShowImmediately();
     bar->ShowImmediatelySafe();

@@ -1,6 +1,7 @@
 #include "ui/widgets/ui_settings.h"
 
 #include "services/progress/skins.h"
+#include "services/progress/wardrobe.h"
 
 namespace Vadirivu::UI {
 
@@ -27,6 +28,16 @@ const std::vector<UISettings::ShopTabData>& UISettings::GetShopTabPresets(int sh
   for (auto& [version, tabs] : shopTabPresets)
     if (version == shopVersion) return tabs;
   return defaultShopTabPresets;
+}
+
+bool UISettings::HasSkinToGet(int shopVersion) const {
+  using State = Tornquil::Shop::ShopItemState;
+  return std::ranges::any_of(GetShopTabPresets(shopVersion), [](auto& tab) {
+    return std::ranges::any_of(tab.skins, [&](int skin) {
+      auto state = Wardrobe::Get(tab.collection, skin);
+      return state == State::ReadyToUnlock || (state == State::Locked && tab.type == ShopPageType::Default);
+    });
+  });
 }
 
 }  // namespace Vadirivu::UI

@@ -85,9 +85,9 @@ TEST_F(PreferencesTest, WhatCouldNotBeWrittenIsTriedAgain) {
   auto folder = this->folder + "/later";
   WriteFile(folder, "in the way");
   EXPECT_FALSE(WriteFile(folder + "/levels", "1 2 3"));
-  EXPECT_FALSE(AreFilesKept());
+  EXPECT_FALSE(WriteFailedFiles());
   DeleteFile(folder);
-  EXPECT_TRUE(AreFilesKept());
+  EXPECT_TRUE(WriteFailedFiles());
   EXPECT_EQ(ReadFile(folder + "/levels"), "1 2 3");
   EXPECT_EQ(errors, 1);
 }

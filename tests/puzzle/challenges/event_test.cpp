@@ -1,6 +1,7 @@
 #include "puzzle/challenges/event/event.h"
 
 #include "../hud/above_a_level.h"
+#include "engine/input/input.h"
 #include "ui/screens/level_screens.h"
 #include "ui/views/input_manager.h"
 
@@ -30,10 +31,15 @@ struct Event : AboveALevel {
     return state;
   }
   static SpecialEventButtonView& Button() { return *Hud().SpecialEventBtn; }
+  static void Touch() {
+    Engine::Input::Get().Press(0, {5, 5});
+    Engine::Input::Get().Release(0);
+  }
   double now = 1.7e9;
 };
 
 TEST_F(Event, IsOfferedOnce) {
+  auto map = []() -> View& { return UIMain::Get().GetWindow<LevelMenuScreen>(); };
   for (bool isStarted : {false, true}) {
     Engine::Preferences::Get().DeleteAll();
     Relaunch();
@@ -41,32 +47,37 @@ TEST_F(Event, IsOfferedOnce) {
     Wait(3);
     EXPECT_FALSE(Saved().isInited) << "nobody has seen it";
     Button().ShowImmediately();
-    Wait(20.5f);
-    EXPECT_EQ(Button().Timer->Text(), "0:10");
-    {
-      InputBlock shop;
-      Wait(20);
-    }
+    Wait(10.5f);
+    EXPECT_EQ(Button().Timer->Text(), "0:20");
     Button().HideImmediately();
-    Wait(20);
+    Wait(10);
     saver->Save();
     Relaunch();
     now += 5000;
-    Wait(3);
-    EXPECT_EQ(Button().Timer->Text(), "0:10") << "he would miss it";
-    Button().ShowImmediately();
-    Wait(11.5f);
+    Wait(0.5f);
+    EXPECT_EQ(Button().Timer->Text(), "0:10") << "it passes while he plays something else";
+    Wait(11);
     EXPECT_EQ(Saved().state, SpecialEventState::Unlocked);
-    EXPECT_EQ(Button().Timer->Text(), "0:30");
-    Wait(20);
+
+    Button().ShowImmediately();
+    Touch();
+    Wait(5);
     EXPECT_EQ(Button().Timer->Text(), "0:30") << "it would end while he ponders over a board";
-    UIMain::Get().GetWindow<LevelMenuScreen>().ShowImmediately();
+    map().ShowImmediately();
+    Wait(60);
+    EXPECT_EQ(Saved().state, SpecialEventState::Unlocked) << "the telephone lies there";
+    {
+      InputBlock shop;
+      Touch();
+      Wait(5);
+    }
+    EXPECT_GT(Button().Timer->Text(), "0:20") << "he looks at something else";
     if (isStarted) {
       auto state = Saved();
       state.state = SpecialEventState::Started;
       state.Save(*saver);
     }
-    Wait(32);
+    for (int i = 0; i < 4; ++i) Touch(), Wait(8);
     EXPECT_EQ(Saved().state, isStarted ? SpecialEventState::Started : SpecialEventState::Ended);
     EXPECT_FALSE(Button().IsVisible());
     Relaunch();

@@ -18,6 +18,7 @@ class Gem final : public ProcessorBase {
     animator->attention->Play();
     animator->main->Hide();
   }
+  /// One, also for a big gem: saved games have always counted so. What he has found stays his.
   void Revert() override {
     Saver().Serialize(std::max(Saver().Deserialize(SaverKeys::CollectedGems, 0) - 1, 0),
                       SaverKeys::CollectedGems);

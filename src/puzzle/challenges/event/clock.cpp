@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "puzzle/challenges/event/event.h"
 #include "puzzle/hud/hud.h"
 #include "shell/game.h"
@@ -20,16 +21,24 @@ void State::Load(ToolKit::ISaver& saver) {
   Reset();
 }
 
-/// Offers the special event once. It opens after some seconds, and is over after as many more. Only those count in which the
-/// player sees its button: what passes beside a level, in the toy shop, or while the game is closed, takes nothing from him. Once
-/// it is open, only the map counts, or it would end while somebody ponders over a board. Whoever has started it by then, plays it
-/// to its end.
+/// Offers the special event once. Some seconds after the player has first seen its button it opens, wherever he plays
+/// meanwhile. After as many more it is over: of those, only the ones count in which he is at the map or at its screen, and has
+/// just touched it. So it doesn't end while he ponders over a board, or while his telephone lies there. Whoever has started it by
+/// then, plays it to its end.
 class Processor final : public ActivatableProcessorBase<IProcessor> {
   static constexpr int seconds = 30;
+  static constexpr double attention = 10;  // seconds after a touch
 
   void OnInit() override {
     using namespace Tornquil::RemoteConfig;
-    if (RemoteConfig::GetConfig<LevelConfig>().SpecialEvent == 1) Offer(Token()).Forget();
+    if (RemoteConfig::GetConfig<LevelConfig>().SpecialEvent != 1) return;
+    Offer(Token()).Forget();
+    WatchTouches(Token()).Forget();
+  }
+
+  Task<> WatchTouches(CancellationToken t) {
+    for (;; co_await NextFrame(t))
+      if (Engine::Input::Get().IsAnyBusy()) _touched = Engine::FrameLoop::Get().Now();
   }
 
   Task<> Offer(CancellationToken t) {
@@ -50,7 +59,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
       co_await Delay(1, t);
       if (!IsOffered() || !IsPassing()) continue;
       // The chest rocks when it comes, and as long as it is open: else the player would miss its short while.
-      if (IsUnlocked() || left > seconds - 4) Button().EnableAttention(1);
+      if (Button().IsVisible() && (IsUnlocked() || left > seconds - 4)) Button().EnableAttention(1);
       if (left > 0) {
         Saver().Serialize(left - 1, SaverKeys::SpecialEventSecondsLeft);  // the next save keeps it
       } else if (IsUnlocked()) {
@@ -78,9 +87,11 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   bool IsUnlocked() const { return _event.state == SpecialEventState::Unlocked; }
 
   bool IsPassing() const {
-    if (Screen().IsVisible()) return true;
-    if (!Button().IsVisible() || InputBlock::IsAny()) return false;  // something lies over it
-    return !IsUnlocked() || UIMain::Get().GetWindow<LevelMenuScreen>().IsVisible();
+    if (_event.isInited && !IsUnlocked()) return true;
+    bool isSeen = Screen().IsVisible() || (Button().IsVisible() && !InputBlock::IsAny());
+    if (!IsUnlocked()) return isSeen;
+    bool isThere = Screen().IsVisible() || UIMain::Get().GetWindow<LevelMenuScreen>().IsVisible();
+    return isSeen && isThere && Engine::FrameLoop::Get().Now() - _touched < attention;
   }
 
   void StartClock() {
@@ -102,6 +113,7 @@ class Processor final : public ActivatableProcessorBase<IProcessor> {
   static SpecialEventScreen& Screen() { return UIMain::Get().GetWindow<SpecialEventScreen>(); }
 
   State _event;
+  double _touched = -attention;
 };
 static const NamedComponent<Processor> specialEvent("Bridge.SpecialEvent");
 
