@@ -34,12 +34,18 @@ void ClickableView::OnBeforeShow() {
                                       &Engine::Touch::phase) > 0;
   seenSince = isTouched ? std::nextafter(now, now + 1) : now;
 }
+/// Whoever taps on one spot of it, and nowhere else, means it after a while, unless he has done so since long before it came.
 bool ClickableView::IsAwake() const {
   constexpr float glance = 0.5f;  // who begins to tap later has seen it
-  double now = Engine::FrameLoop::Get().UnscaledNow(), tapped = now;
-  if (needsRest != Rest::None) tapped = Engine::TappedSince(Object());
+  constexpr float patience = 1.2f;
+  double now = Engine::FrameLoop::Get().UnscaledNow();
+  if (now - seenSince < wakesAfter) return false;
+  if (needsRest == Rest::None) return true;
+  double tapped = Engine::TappedSince(Object()), aimed = Engine::AimedSince(Object());
   if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
-  return now - seenSince >= wakesAfter && tapped - seenSince >= std::min(wakesAfter, glance);
+  float early = needsRest == Rest::Everywhere ? glance : std::min(wakesAfter, glance);
+  return tapped - seenSince >= early ||
+         (aimed - seenSince >= -glance && now - std::max(aimed, seenSince) >= patience);
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {
@@ -67,6 +73,7 @@ void ClickableView::PointerClick(const Engine::PointerEvent& event) {
     return;
   }
   _asyncClickedFlag = true;
+  Engine::EndAim();
   if (SoundSystem) Sound::PlaySound(SoundType::SystemClickButton);
   OnClick(event);
   OnClickEvent.Raise();
