@@ -64,6 +64,7 @@ TEST_F(Bridges, KeepWhatThePlayerHasSwitchedOff) {
 
   auto& beside =
       UIMain::Get().GetWindow<UI::GameHUD>().QuestButton->Object().Parent()->Get<Engine::CanvasGroup>();
+  Pass(0.5f);
   Tap(Panel().OpenBtn->Object());
   Pass(0.5f);
   EXPECT_TRUE(beside.alpha == 0 && !beside.takesTouches) << "the panel lies on them";
@@ -83,6 +84,7 @@ TEST_F(Bridges, KeepWhatThePlayerHasSwitchedOff) {
 TEST_F(Bridges, ATouchBesideTheOpenSettingsOnlyShutsThem) {
   StartBridge("Bridge.Settings");
   Panel().ShowImmediately();
+  Pass(0.5f);
   Tap(Panel().OpenBtn->Object());
   Pass(0.5f);
   EXPECT_TRUE(Panel().OpenBtn->IsSwitched());
