@@ -238,9 +238,6 @@ double AimedSince(const SceneObject& place) {
   auto& aimed = Aimed();
   return aimed.GoesOn() && IsOn(place, aimed.place) ? aimed.since : FrameLoop::Get().UnscaledNow();
 }
-void EndAim() {
-  Aimed().last = -1;
-}
 
 bool IsOverUi(const Vector2& screenPoint) {
   return std::ranges::any_of(RaycastUi(screenPoint), [](auto& hit) { return hit.layer == uiLayer; });

@@ -63,8 +63,6 @@ double TappedSince(const SceneObject& place);
 double TappedSince();
 /// The same for a finger that taps on one spot of this place, and nowhere else.
 double AimedSince(const SceneObject& place);
-/// It has got what it wanted: what it taps on now, it means anew.
-void EndAim();
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 

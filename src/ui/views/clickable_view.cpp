@@ -34,7 +34,7 @@ void ClickableView::OnBeforeShow() {
                                       &Engine::Touch::phase) > 0;
   seenSince = isTouched ? std::nextafter(now, now + 1) : now;
 }
-/// Whoever taps on one spot of it, and nowhere else, means it after a while, unless he has done so since long before it came.
+/// Whoever taps on one spot of it, and nowhere else, means it after a while, if he has only begun since it is there.
 bool ClickableView::IsAwake() const {
   constexpr float glance = 0.5f;  // who begins to tap later has seen it
   constexpr float patience = 1.2f;
@@ -43,9 +43,8 @@ bool ClickableView::IsAwake() const {
   if (needsRest == Rest::None) return true;
   double tapped = Engine::TappedSince(Object()), aimed = Engine::AimedSince(Object());
   if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
-  float early = needsRest == Rest::Everywhere ? glance : std::min(wakesAfter, glance);
-  return tapped - seenSince >= early ||
-         (aimed - seenSince >= -glance && now - std::max(aimed, seenSince) >= patience);
+  return tapped - seenSince >= std::min(wakesAfter, glance) ||
+         (aimed >= seenSince && now - aimed >= patience);
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {
@@ -73,7 +72,6 @@ void ClickableView::PointerClick(const Engine::PointerEvent& event) {
     return;
   }
   _asyncClickedFlag = true;
-  Engine::EndAim();
   if (SoundSystem) Sound::PlaySound(SoundType::SystemClickButton);
   OnClick(event);
   OnClickEvent.Raise();
