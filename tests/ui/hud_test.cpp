@@ -200,7 +200,7 @@ TEST_F(Hud, AFilmIsWaitedFor) {
 
   int clicks = 0;
   button.OnClickEvent.Subscribe(untilEnd.Token(), [&] { ++clicks; });
-  for (float seconds : {0.5f, 0.8f}) {
+  for (float seconds : {0.2f, 0.4f}) {
     button.HideImmediately();
     button.Show();
     Pass(seconds);

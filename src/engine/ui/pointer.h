@@ -61,6 +61,8 @@ bool IsAwake(const SceneObject& hit);
 double TappedSince(const SceneObject& place);
 /// The same for fingers that tap anywhere. One that only rests on the glass doesn't count.
 double TappedSince();
+/// The same for a finger that taps on one spot of this place, and nowhere else.
+double AimedSince(const SceneObject& place);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 
