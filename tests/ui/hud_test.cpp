@@ -207,7 +207,7 @@ TEST_F(Hud, AFilmIsWaitedFor) {
     Tap(button.Object());
     EXPECT_EQ(clicks, 0) << "a second tap on what was there before";
   }
-  Pass(1.1f);
+  Pass(1.6f);
   Tap(button.Object());
   EXPECT_EQ(clicks, 1);
   hint.SetHintsCountImmediately(3);

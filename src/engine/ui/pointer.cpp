@@ -67,13 +67,15 @@ Ref<SceneObject> RefTo(SceneObject* object) {
 struct Row {
   Vector2 place;
   double since, last;
-  bool GoesOn() const { return FrameLoop::Get().UnscaledNow() - last < 1; }
+  bool GoesOn(float pause = 1) const { return FrameLoop::Get().UnscaledNow() - last < pause; }
 };
 /// All touches, wherever they came down.
 Row& Taps() {
   static Row taps{Vector2(0), 0, -1};
   return taps;
 }
+/// How long whoever waits for something to come may pause between two taps there.
+constexpr float slowly = 1.5f;
 std::vector<Row>& Rows() {
   static std::vector<Row> rows;
   return rows;
@@ -81,7 +83,7 @@ std::vector<Row>& Rows() {
 
 void AddToRow(const Vector2& place) {
   auto& rows = Rows();
-  std::erase_if(rows, [](auto& row) { return !row.GoesOn(); });
+  std::erase_if(rows, [](auto& row) { return !row.GoesOn(slowly); });
   float near = Screen::Get().Size().x * 0.12f;  // fingers don't hit the same point twice
   auto row = std::ranges::find_if(rows, [&](auto& row) { return glm::distance(row.place, place) < near; });
   double now = FrameLoop::Get().UnscaledNow();
@@ -223,10 +225,11 @@ bool IsAwake(const SceneObject& hit) {
   });
 }
 
-double TappedSince(const SceneObject& place) {
+double TappedSince(const SceneObject& place, double seen) {
   double since = FrameLoop::Get().UnscaledNow();
   for (auto& row : Rows())
-    if (row.GoesOn() && IsOn(place, row.place)) since = std::min(since, row.since);
+    if (row.GoesOn(row.since < seen ? slowly : 1) && IsOn(place, row.place))
+      since = std::min(since, row.since);
   return since;
 }
 

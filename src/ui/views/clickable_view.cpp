@@ -41,7 +41,7 @@ bool ClickableView::IsAwake() const {
   double now = Engine::FrameLoop::Get().UnscaledNow();
   if (now - seenSince < wakesAfter) return false;
   if (needsRest == Rest::None) return true;
-  double tapped = Engine::TappedSince(Object()), aimed = Engine::AimedSince(Object());
+  double tapped = Engine::TappedSince(Object(), seenSince), aimed = Engine::AimedSince(Object());
   if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
   return tapped - seenSince >= std::min(wakesAfter, glance) ||
          (aimed >= seenSince && now - aimed >= patience);
