@@ -11,10 +11,14 @@
 
 namespace Vadirivu {
 
+std::string_view Trim(std::string_view text) {
+  constexpr auto blanks = " \t\n\r";
+  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+  return text.substr(0, text.find_last_not_of(blanks) + 1);
+}
+
 std::optional<int> ParseInt(std::string_view text) {
-  auto isBlank = [](char letter) { return letter == ' ' || letter == '\t'; };
-  while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-  while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+  text = Trim(text);
   if (text.starts_with('+')) text.remove_prefix(1);
   int value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -11,6 +11,8 @@
 
 namespace Vadirivu {
 
+/// Without the blanks and line ends round it.
+std::string_view Trim(std::string_view text);
 /// A whole number; only blanks may surround it.
 std::optional<int> ParseInt(std::string_view text);
 /// "1.12.3"; what is missing or no number is 0.

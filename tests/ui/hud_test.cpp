@@ -200,14 +200,14 @@ TEST_F(Hud, AFilmIsWaitedFor) {
 
   int clicks = 0;
   button.OnClickEvent.Subscribe(untilEnd.Token(), [&] { ++clicks; });
-  for (float seconds : {0.5f, 0.8f}) {
+  for (float seconds : {0.2f, 0.4f}) {
     button.HideImmediately();
     button.Show();
     Pass(seconds);
     Tap(button.Object());
     EXPECT_EQ(clicks, 0) << "a second tap on what was there before";
   }
-  Pass(1.1f);
+  Pass(1.6f);
   Tap(button.Object());
   EXPECT_EQ(clicks, 1);
   hint.SetHintsCountImmediately(3);

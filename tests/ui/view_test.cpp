@@ -76,12 +76,12 @@ TEST_F(View, WhatCostsSomethingWaitsForARestingFinger) {
   Tap(view.Object());
   costly.ShowImmediately();
   costly.Take();
-  for (int i = 0; i < 4; ++i) {
-    Pass(0.6f);
+  for (float pause : {0.6f, 0.6f, 1.1f, 0.6f}) {
+    Pass(pause);
     Tap(costly.Object());
   }
   EXPECT_EQ(costly.Take(), "");
-  Pass(1.1f);
+  Pass(1.6f);
   Tap(costly.Object());
   Tap(costly.Object());
   EXPECT_EQ(costly.Take(), "click+ click+ ");

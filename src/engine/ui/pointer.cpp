@@ -67,13 +67,15 @@ Ref<SceneObject> RefTo(SceneObject* object) {
 struct Row {
   Vector2 place;
   double since, last;
-  bool GoesOn() const { return FrameLoop::Get().UnscaledNow() - last < 1; }
+  bool GoesOn(float pause = 1) const { return FrameLoop::Get().UnscaledNow() - last < pause; }
 };
 /// All touches, wherever they came down.
 Row& Taps() {
   static Row taps{Vector2(0), 0, -1};
   return taps;
 }
+/// How long whoever waits for something to come may pause between two taps there.
+constexpr float slowly = 1.5f;
 std::vector<Row>& Rows() {
   static std::vector<Row> rows;
   return rows;
@@ -81,7 +83,7 @@ std::vector<Row>& Rows() {
 
 void AddToRow(const Vector2& place) {
   auto& rows = Rows();
-  std::erase_if(rows, [](auto& row) { return !row.GoesOn(); });
+  std::erase_if(rows, [](auto& row) { return !row.GoesOn(slowly); });
   float near = Screen::Get().Size().x * 0.12f;  // fingers don't hit the same point twice
   auto row = std::ranges::find_if(rows, [&](auto& row) { return glm::distance(row.place, place) < near; });
   double now = FrameLoop::Get().UnscaledNow();
@@ -89,11 +91,28 @@ void AddToRow(const Vector2& place) {
   row->place = place, row->last = now;
 }
 
-void CountTap() {
-  auto& taps = Taps();
+/// Those on one spot alone: who aims hits it better than thumbs that wander.
+Row& Aimed() {
+  static Row aimed{Vector2(0), 0, -1};
+  return aimed;
+}
+
+void CountTap(const Vector2& place) {
   double now = FrameLoop::Get().UnscaledNow();
+  auto& taps = Taps();
   if (!taps.GoesOn()) taps.since = now;
   taps.last = now;
+  auto& aimed = Aimed();
+  if (!aimed.GoesOn() || glm::distance(aimed.place, place) > Screen::Get().Size().x * 0.06f)
+    aimed.since = now;
+  aimed.place = place, aimed.last = now;
+}
+
+bool IsOn(const SceneObject& object, const Vector2& place) {
+  auto* rectangle = object.TryGet<Rectangle>();
+  Vector2 local;
+  return rectangle && Canvas::Of(object).ToLocal(*rectangle, place, local) &&
+         rectangle->Inside().Contains(local);
 }
 
 /// One finger from its beginning to its end.
@@ -107,7 +126,7 @@ class Finger {
     if (_entered && IsAwake(*_entered)) _pressed = _entered;
     Tell(_entered, &PointerListener::PointerEnter, _event);
     AddToRow(_event.start);
-    CountTap();
+    CountTap(_event.start);
     Tell(_pressed, &PointerListener::PointerDown, _event);
   }
 
@@ -206,20 +225,21 @@ bool IsAwake(const SceneObject& hit) {
   });
 }
 
-double TappedSince(const SceneObject& place) {
+double TappedSince(const SceneObject& place, double seen) {
   double since = FrameLoop::Get().UnscaledNow();
-  auto* rectangle = place.TryGet<Rectangle>();
-  if (!rectangle) return since;
-  auto& canvas = Canvas::Of(place);
   for (auto& row : Rows())
-    if (Vector2 local;
-        row.GoesOn() && canvas.ToLocal(*rectangle, row.place, local) && rectangle->Inside().Contains(local))
+    if (row.GoesOn(row.since < seen ? slowly : 1) && IsOn(place, row.place))
       since = std::min(since, row.since);
   return since;
 }
 
 double TappedSince() {
   return Taps().GoesOn() ? Taps().since : FrameLoop::Get().UnscaledNow();
+}
+
+double AimedSince(const SceneObject& place) {
+  auto& aimed = Aimed();
+  return aimed.GoesOn() && IsOn(place, aimed.place) ? aimed.since : FrameLoop::Get().UnscaledNow();
 }
 
 bool IsOverUi(const Vector2& screenPoint) {

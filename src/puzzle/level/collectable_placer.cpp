@@ -9,8 +9,8 @@
 
 namespace Vadirivu::VodavaVozazu::Gameplay::Loader {
 
-constexpr float spawnOffset = 1.1f;       // from the pin
-constexpr float freeSpaceRadius = 0.55f;  // round it
+constexpr float spawnOffset = 1.1f, fartherOffset = 1.5f;  // from the pin
+constexpr float freeSpaceRadius = 0.55f;                   // round it
 
 /// Beside pins that let go together or are locked, a pick-up would mislead the player.
 static bool IsPlainPin(const Pin::IProcessor& pin) {
@@ -32,6 +32,15 @@ bool IsFree(const Level::IProcessor& level, const Vector3& place, int ownBand) {
     auto& part = collider->Object();
     return IsOneOf(level.pins, part) || IsOneOf(level.zones, part) || IsOneOf(level.gates, part) ||
            IsOneOf(level.hittableTargets, part) || IsOneOf(level.collectables, part);
+  });
+}
+
+/// By a band that runs above it, be it that of its own pin.
+static bool IsCovered(const Vector3& place) {
+  constexpr float lean = 0.4f;  // the camera stands below the board, so what lies higher seems farther up
+  constexpr float halfWidths = 0.68f;  // of a pick-up and a band
+  return std::ranges::any_of(Rubber::Physics::Lines(), [&](auto* line) {
+    return Distance(*line, Rubber::Physics::OnBoard(place) - Vector2(0, lean * line->height)) < halfWidths;
   });
 }
 
@@ -59,14 +68,21 @@ static std::vector<Vector3> FindPlaces(const Level::IProcessor& level, const Rub
     }
 
   std::vector<Vector3> places;
+  auto isRoom = [&](const Vector3& place) {
+    return IsNew(places, place) && place.z > right - beyond && place.z < left + beyond &&
+           IsFree(level, place, band.GetID());
+  };
   auto add = [&](const Rubber::Point::IProcessor& end, const Vector3& way) {
-    auto place = end.Position() + way * spawnOffset;
-    place.x = 0;
-    if (IsNew(places, place) && place.z > right - beyond && place.z < left + beyond &&
-        IsFree(level, place, band.GetID()) &&
-        (isBeforeTarget ? HitsTarget(level, end.Position(), way)
-                        : IsPlainPin(LevelExtensions::FindPin(level, end))))
-      places.push_back(place);
+    if (isBeforeTarget ? !HitsTarget(level, end.Position(), way)
+                       : !IsPlainPin(LevelExtensions::FindPin(level, end)))
+      return;
+    auto at = [&](float offset) {
+      auto place = end.Position() + way * offset;
+      return Vector3(0, place.y, place.z);
+    };
+    auto place = at(spawnOffset), farther = at(fartherOffset);
+    if (IsCovered(place) && !IsCovered(farther) && isRoom(farther)) place = farther;
+    if (isRoom(place)) places.push_back(place);
   };
   for (auto& [from, to] : band.path->ToLines()) {
     auto way = Engine::Normalized(from->Position() - to->Position());
@@ -135,7 +151,9 @@ std::vector<Vector3> FindFreePlaces(const Level::IProcessor& level) {
     }
   }
   Random::Get().Shuffle(places);
-  std::ranges::partition(places, [&](auto& place) { return IsOnWay(level, place) || !IsNew(costly, place); });
+  auto good = std::ranges::partition(
+      places, [&](auto& place) { return IsOnWay(level, place) || !IsNew(costly, place); });
+  std::ranges::partition(good, IsCovered);
   return places;
 }
 

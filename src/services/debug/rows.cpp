@@ -5,6 +5,7 @@
 
 #include "engine/script/script.h"
 #include "framework/module.h"
+#include "toolkit/text.h"
 
 namespace Vadirivu::Debug {
 
@@ -23,11 +24,11 @@ ListedDictionary<std::string, std::vector<Fill>>& All() {
 
 double ToNumber(const std::string& text) {
   double number = 0;
-  auto begin = text.find_first_not_of(' '), end = text.find_last_not_of(' ') + 1;
-  if (begin == text.npos) Refuse(text, "number");
-  if (text[begin] == '+') ++begin;
-  auto [last, error] = std::from_chars(text.data() + begin, text.data() + end, number);
-  if (error != std::errc{} || last != text.data() + end || !std::isfinite(number)) Refuse(text, "number");
+  auto digits = Trim(text);
+  if (digits.starts_with('+')) digits.remove_prefix(1);
+  auto end = digits.data() + digits.size();
+  auto [last, error] = std::from_chars(digits.data(), end, number);
+  if (error != std::errc{} || last != end || !std::isfinite(number)) Refuse(text, "number");
   if (std::abs(number) > 1e9) Refuse(text, "number that the game can count to");
   return number;
 }

@@ -79,11 +79,7 @@ bool FromForm(const AnyRemoteValue::Form& form, std::vector<std::string>& words)
   std::string text;
   if (!FromForm(form, text)) return false;
   words.clear();
-  for (std::string_view word : ToStringList(text, ',')) {
-    constexpr auto blanks = " \t\n\r";
-    word.remove_prefix(std::min(word.find_first_not_of(blanks), word.size()));
-    words.emplace_back(word.substr(0, word.find_last_not_of(blanks) + 1));
-  }
+  for (auto& word : ToStringList(text, ',')) words.emplace_back(Trim(word));
   return true;
 }
 bool FromForm(const AnyRemoteValue::Form& form, std::vector<int>& values) {

@@ -22,7 +22,7 @@ NAMED_ENUM(AdsType, None, Inter, Rewarded)
 /// Pay before you wait for anything else: what is booked in the frame in which the film ends is saved with it.
 class AdsButton : public ButtonView {
  public:
-  AdsButton() { wakesAfter = 1, needsRest = Rest::Everywhere; }
+  AdsButton() { wakesAfter = 0.5f, needsRest = Rest::Everywhere; }
 
   /// Once for each change.
   Signal<> OnAdsLoaded, OnAdsUnloaded;
@@ -97,7 +97,7 @@ class HintButton : public View {
 ///   gems < 300 ? button->ShowInactive() : button->ShowActive();
 class BuyButtonView : public ButtonView {
  public:
-  BuyButtonView() { wakesAfter = 0.7f, needsRest = Rest::Everywhere; }
+  BuyButtonView() { wakesAfter = 0.5f, needsRest = Rest::Everywhere; }
   BuyButtonView& ShowActive();
   BuyButtonView& ShowInactive();
   BuyButtonView& SetPriceText(const std::string& text);

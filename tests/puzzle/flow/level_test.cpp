@@ -1,5 +1,6 @@
 #include "engine/render/renderer.h"
 #include "flow.h"
+#include "puzzle/band/lines.h"
 #include "puzzle/level/collectable_placer.h"
 #include "puzzle/level/level_text.h"
 #include "puzzle/level/state.h"
@@ -174,6 +175,21 @@ TEST_F(Flow, KeysDontLieBehindABandThatHasToHitATarget) {
 TEST_F(Flow, KeysLieBeforeAHoleOnlyIfNoOtherPlaceIsLeft) {
   Load("galaxy");
   for (int i = 0; i < 20; ++i) EXPECT_GT(std::abs(Gameplay::Loader::FindFreePlaces(*level).back().y), 2);
+}
+
+/// Seen from below the board, as the player sees it.
+TEST_F(Flow, NoBandCoversAKeyWhereThereIsRoom) {
+  for (auto* name : {"telephone", "parrot", "cactus", "ice-fishing", "goldfish"}) {
+    loader->UnloadImmediately();
+    Load(name);
+    for (int i = 0; i < 20; ++i) {
+      auto place = Gameplay::Loader::FindFreePlaces(*level).back();
+      for (auto* line : Rubber::Physics::Lines()) {
+        Vector2 seen(place.z, place.y - 0.4f * line->height);
+        EXPECT_GT(Distance(*line, seen), 0.6f) << name << ", at " << place.y << " " << place.z;
+      }
+    }
+  }
 }
 
 TEST_F(Flow, ALevelThatIsGivenUpTakesItsGemsBack) {
