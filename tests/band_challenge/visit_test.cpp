@@ -3,6 +3,7 @@
 #include "band_challenge/game/game.h"
 #include "band_challenge/levels/half_played.h"
 #include "band_challenge/screens/screens.h"
+#include "band_challenge/stage/input.h"
 #include "band_challenge/visit/request.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
@@ -194,18 +195,51 @@ TEST_F(Visits, ABandInTheAirGoesWithItsThing) {
   EXPECT_EQ(Progress().StackCount, 3);
 }
 
-TEST_F(Visits, TwoThumbsLoseNoTap) {
-  Progress().AddRubbers(5);
+/// Each finger on the dish counts for itself.
+TEST_F(Visits, NoFingerStopsAnother) {
+  struct Finger {
+    float comes, goes;  // in steps of a twentieth of a second
+    Vector2 from, to;   // it is there after four steps
+  };
+  struct Case {
+    const char* what;
+    std::vector<Finger> fingers;
+    int bands;
+    int counts = 0;  // from this step on
+  };
+  const Vector2 left(230, 150), right(310, 150), half(250, 300), thing(270, 560), corner(20, 60);
+  ShowCloseButton();
+  Progress().AddRubbers(20);
   auto visit = Come(LevelFlags::None);
+  auto& close = *Screen<RubberChallengeMain>().CloseButton;
+  ASSERT_TRUE(close.IsVisible());
+  auto button = Engine::Canvas::Of(close.Object()).ToScreen(close.Rect->Center());
   auto& input = Engine::Input::Get();
-  input.Press(1, {270, 150});
-  Wait(0.01f);
-  input.Release(1);
-  input.Press(2, {300, 150});
-  Wait(0.01f);
-  input.Release(2);
-  Wait(1);
-  EXPECT_EQ(Progress().StackCount, 3);
+  for (auto& [what, fingers, bands, counts] : {
+           Case{"taps overlap", {{0, 4, left, left}, {2, 6, right, right}, {5, 8, left, left}}, 3},
+           {"it came too early", {{0, 6, left, left}}, 1, 3},
+           {"one draws half way, the other taps", {{0, 10, left, half}, {5, 7, right, right}}, 1},
+           {"one rests, the other draws", {{0, 6, left, left}, {1, 6, right, thing}}, 2},
+           {"a hand shifts its grip, another draws", {{0, 40, corner, {45, 63}}, {25, 31, left, thing}}, 1},
+           {"it stops half way", {{0, 15, left, half}}, 0},
+           {"it stops there for a second", {{0, 28, left, half}}, 1},
+           {"it holds at the end of its way", {{0, 20, left, {270, 540}}}, 2},
+           {"it comes off a button", {{0, 40, button, thing}}, 0},
+       }) {
+    int before = Progress().ItemAbsoluteProgress;
+    for (int step = 0; step <= 40; ++step) {
+      Stage().Input().SetUse(step < counts ? InputManager::Use::Nothing : InputManager::Use::Stretch);
+      for (int i = 0; auto& [comes, goes, from, to] : fingers) {
+        auto now = static_cast<float>(step);
+        if (now == comes) input.Press(i, from);
+        if (now > comes && now < goes) input.Move(i, glm::mix(from, to, std::min((now - comes) / 4, 1.f)));
+        if (now == goes) input.Release(i);
+        ++i;
+      }
+      Wait(0.05f);
+    }
+    EXPECT_EQ(Progress().ItemAbsoluteProgress - before, bands) << what;
+  }
   Loop("BandChallenge").Fail();
   Wait(2);
 }

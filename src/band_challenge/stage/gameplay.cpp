@@ -222,10 +222,9 @@ Ref<Rubber> Gameplay::TakeRubberUnder(const Vector3& finger) {
   return highest;
 }
 
-bool Gameplay::IsBesideDish(const Vector3& finger) const {
-  constexpr float halfWidth = 1.8f, halfHeight = 1;
-  auto away = stack->Root().PointFromWorld(finger);
-  return std::abs(away.z) > halfWidth || away.y < -halfHeight;
+void Gameplay::SendRubber(const Vector3& finger) {
+  if (_item->IsReadyToCrush()) return;
+  if (auto rubber = TakeRubberUnder(finger)) _item->AddRubber(*rubber);
 }
 
 void Gameplay::PickRubber(const Vector3& finger) {
@@ -235,6 +234,9 @@ void Gameplay::PickRubber(const Vector3& finger) {
   auto& root = _held->Root();
   _heldFrom = {root.LocalPosition(), root.LocalRotation(), root.LocalScale()};
   _fingerFrom = finger, _sideways = Vector3(0);
+  auto open = _item->GetOpenRubberData(_item->RubbersCount());
+  _way = Object().transform.PointFromWorld(open.Position) - _heldFrom.Position;
+  _way.x = 0;
   _progress = _wobble = 0;
   _picked = Engine::FrameLoop::Get().Now();
   Sound::PlaySound(SoundType::RubberPull);
@@ -243,12 +245,10 @@ void Gameplay::PickRubber(const Vector3& finger) {
 void Gameplay::DragRubber(const Vector3& finger) {
   if (!_held) return;
   auto& place = Object().transform;
-  auto target = place.PointFromWorld(_item->GetOpenRubberData(_item->RubbersCount()).Position);
-  auto way = target - _heldFrom.Position;
   auto pull = place.PointFromWorld(finger) - place.PointFromWorld(_fingerFrom);
-  way.x = pull.x = 0;
-  float progress = glm::dot(pull, way) / glm::dot(way, way);
-  _sideways = pull - way * progress;
+  pull.x = 0;
+  float progress = glm::dot(pull, _way) / glm::dot(_way, _way);
+  _sideways = pull - _way * progress;
   _wobble = std::lerp(_wobble, std::clamp((progress - _progress) * 12, -0.3f, 0.3f), 0.35f);
   SetRubberProgress(std::max(progress, -0.15f));
 }
@@ -288,7 +288,7 @@ void Gameplay::DropRubber() {
   if (!_held) return;
   Sound::StopSound(SoundType::RubberPull);
   auto rubber = std::exchange(_held, {});
-  if (std::exchange(_progress, 0) > snapsFrom && _item)
+  if (std::exchange(_progress, 0) > snapsFrom && _item && !_item->IsReadyToCrush())
     _item->AddRubber(*rubber);
   else
     stack->PushRubber(*rubber);

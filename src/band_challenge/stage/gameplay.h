@@ -52,6 +52,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   bool IsHolding() const { return static_cast<bool>(_held); }
   /// Takes the one that lies under the finger, or else the last one, out of the dish.
   void PickRubber(const Vector3& finger);
+  /// Such a band goes to the thing by itself.
+  void SendRubber(const Vector3& finger);
   /// It follows the finger at once, ever more stiffly. Drawn all the way, it snaps on.
   void DragRubber(const Vector3& finger);
   /// 0 in the dish, 1 over the thing.
@@ -60,8 +62,6 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   /// Sends it on to the thing if it was drawn at least this far, or else back.
   void DropRubber();
   float snapsFrom = 0.5f;
-  /// Below the dish, or at the sides of the table: there rest hands that only hold the tablet.
-  bool IsBesideDish(const Vector3& finger) const;
   /// Where it would be under the finger.
   Vector3 PointUnder(const Vector2& screenPoint) const;
 
@@ -98,6 +98,7 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   Ref<Rubber> _held;
   Pose _heldFrom;                        // as the stage sees it
   Vector3 _fingerFrom{0}, _sideways{0};  // in the world
+  Vector3 _way{0};                       // to the thing
   float _progress = 0, _wobble = 0;
   double _picked = 0;
   std::optional<Vector3> _gravity;  // of those who came before

@@ -4,89 +4,102 @@
 
 namespace Vadirivu::RubberChallenge {
 
-const Engine::Touch* FindNewFinger(bool fromUi) {
-  using Engine::TouchPhase;
-  for (auto& touch : Engine::Input::Get().Touches())
-    if (touch.IsDown() && (touch.phase == TouchPhase::Began || touch.IsGoing()) &&
-        !Engine::IsOverUi(fromUi ? touch.position : touch.start))
-      return &touch;
-  return nullptr;
-}
+using Engine::Touch, Engine::TouchPhase;
 
-const Engine::Touch* FindFingerBeside(int resting) {
-  for (auto& touch : Engine::Input::Get().Touches())
-    if (touch.phase == Engine::TouchPhase::Began && touch.finger != resting && !Engine::IsOverUi(touch.start))
-      return &touch;
-  return nullptr;
+bool HasNewFinger() {
+  return std::ranges::any_of(Engine::Input::Get().Touches(), [](auto& touch) {
+    return (touch.phase == TouchPhase::Began || touch.IsGoing()) && !Engine::IsOverUi(touch.start);
+  });
 }
 
 void InputManager::SetUse(Use use) {
   if (use == _use) return;
-  if (_isDown) Up();
+  LetGo();
+  if (!std::exchange(_fingers, {}).empty()) OnTouchUp.Raise();
   _use = use;
 }
 
 void InputManager::Update(float deltaTime) {
-  auto findOwn = [this] { return Engine::Input::Get().Find(_touch.finger); };
-  // First the one that has gone: another thumb may come in the same frame.
-  if (auto* touch = findOwn(); _isDown && !(touch && touch->IsDown())) Up();
   if (_use == Use::Nothing) return;
-  bool isScroll = _use == Use::Scroll;
-  if (!_isDown || ((isScroll || _isBeside) && IsTap()))
-    if (auto* touch = _isDown ? FindFingerBeside(_touch.finger) : FindNewFinger(isScroll))
-      _touch = *touch, Down(touch->position - touch->moved);
-  if (!_isDown) return;
-  _touch = *findOwn();
-  if (isScroll) {
-    auto from = _gameplay.PointUnder(_place), to = _gameplay.PointUnder(_touch.position);
-    _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
-  } else {
-    if (!_hasFired) {
-      _gameplay.DragRubber(_gameplay.PointUnder(_touch.position));
-      _hasFired = !_gameplay.IsHolding();  // it has snapped on
+  for (auto& touch : Engine::Input::Get().Touches()) {
+    if (!_fingers.contains(touch.finger)) {
+      // The row of things also takes one that has left a button.
+      if (Engine::IsOverUi(_use == Use::Scroll && touch.hasMoved ? touch.position : touch.start)) continue;
+      OnTouchDown.Raise();
     }
-    bool isDrawing = _gameplay.IsHolding() && _gameplay.RubberStretchProgress() > 0.15f;
-    _timer = _touch.IsGoing() || isDrawing ? _timerTime : _timer - deltaTime;
-    if (_timer <= 0 && !(_isBeside && IsTap())) Fire();
+    auto& finger = _fingers[touch.finger];
+    finger.rests = touch.IsGoing() ? 0 : finger.rests + deltaTime;
+    if (touch.IsDown()) {
+      Follow(touch, finger);
+      continue;
+    }
+    if (touch.phase == TouchPhase::Ended && !touch.hasMoved && !touch.IsResting() && !finger.hasGiven)
+      Tap(touch);
+    if (_drawing == touch.finger) LetGo();
+    _fingers.erase(touch.finger);
+    OnTouchUp.Raise();
   }
-  _place = _touch.position;
 }
 
-void InputManager::Down(const Vector2& place) {
-  _isDown = true, _hasFired = _isBeside = false;
-  _place = place;
-  _timerTime = _timer = maxTimerTime;
-  if (_use == Use::Stretch) {
-    auto point = _gameplay.PointUnder(place);
-    _isBeside = _gameplay.IsBesideDish(point);
-    _gameplay.DropRubber();  // of a hand that rests
-    _gameplay.PickRubber(point);
+void InputManager::Follow(const Touch& touch, Finger& finger) {
+  auto place = _gameplay.stack->Root().PointFromWorld(_gameplay.PointUnder(touch.position));
+  bool isBeside = _use == Use::Stretch && (std::abs(place.z) > 1.8f || place.y < -1);
+  if (touch.hasMoved && place.y < 1) finger.hasGiven = false;  // back for the next one
+
+  auto* other = Engine::Input::Get().Find(_drawing);
+  bool isFree = other ? touch.IsGoing() && (!other->hasMoved || other->IsResting())
+                      : touch.IsGoing() || touch.phase == TouchPhase::Began;
+  if (isFree && !isBeside && !finger.hasGiven) {
+    LetGo();
+    _drawing = touch.finger;
   }
-  OnTouchDown.Raise();
+  bool draws = _drawing == touch.finger;
+  if (draws && !Draw(touch)) finger.hasGiven = true, _drawing = -1;
+
+  if (_use == Use::Scroll || isBeside || finger.rests < std::max(finger.pause, draws ? Patience() : 0))
+    return;
+  Tap(touch);
+  if (draws) _drawing = -1;
+  finger.hasGiven = true;
+  finger.rests = 0;
+  finger.pause = std::max(finger.pause * 0.85f, 0.07f);
 }
 
-void InputManager::Fire() {
-  _hasFired = true;
-  _gameplay.PickRubber(_gameplay.PointUnder(_place));
-  _gameplay.SetRubberProgress(1);
-  _timerTime = std::max(_timerTime * timerTimeReduction, minTimerTime);
-  _timer = _timerTime;
-}
-
-/// A tap gives one band; beside the dish a hand may have rested.
-void InputManager::Up() {
-  _isDown = false;
-  if (_use == Use::Scroll) {
+void InputManager::Tap(const Touch& touch) {
+  if (_use == Use::Scroll) {  // on wide screens the player sees several things, and taps on one
     auto& row = *_gameplay.itemSelector;
     row.Release();
-    // On wide screens the player sees several things, and taps on one.
-    if (int away = IsTap() ? row.ThingsAway(_place) : 0) row.Step(away);
+    if (int away = row.ThingsAway(touch.position)) row.Step(away);
+  } else if (_drawing == touch.finger && _gameplay.IsHolding()) {
+    _gameplay.SetRubberProgress(1);
+  } else {
+    _gameplay.SendRubber(_gameplay.PointUnder(touch.position));
   }
-  if (_use == Use::Stretch) {
-    if (!_hasFired && IsTap() && !_touch.IsResting()) Fire();
-    _gameplay.DropRubber();
+}
+
+void InputManager::LetGo() {
+  if (std::exchange(_drawing, -1) >= 0) Drop();
+}
+
+bool InputManager::Draw(const Touch& touch) {
+  auto to = _gameplay.PointUnder(touch.position);
+  if (_use == Use::Scroll) {
+    auto from = _gameplay.PointUnder(touch.position - touch.moved);
+    _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
+    return true;
   }
-  OnTouchUp.Raise();
+  _gameplay.PickRubber(_gameplay.PointUnder(touch.start));
+  _gameplay.DragRubber(to);
+  return _gameplay.IsHolding();
+}
+
+void InputManager::Drop() {
+  _use == Use::Stretch ? _gameplay.DropRubber() : _gameplay.itemSelector->Release();
+}
+
+float InputManager::Patience() const {
+  float progress = _gameplay.RubberStretchProgress();
+  return progress > 0.15f && progress < 0.8f ? 1 : 0;
 }
 
 }  // namespace Vadirivu::RubberChallenge

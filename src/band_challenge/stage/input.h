@@ -1,45 +1,53 @@
 #pragma once
 
+#include <map>
+
 #include "band_challenge/stage/gameplay.h"
 #include "engine/input/input.h"
 
 namespace Vadirivu::RubberChallenge {
 
-/// A finger that can begin to play on the stage: none that came down on the UI. A finger that came too early
-/// counts as soon as it drags; a thumb that rests doesn't. With `fromUi` one that has left a button counts, too.
-const Engine::Touch* FindNewFinger(bool fromUi = false);
-/// One that comes down now, while this one only rests: a thumb that holds the phone is no hindrance.
-const Engine::Touch* FindFingerBeside(int resting);
+/// Whether one comes down, or begins to drag, beside all buttons.
+bool HasNewFinger();
 
-/// The one finger that plays on the stage.
-class InputManager final {
+/// The fingers on the stage. Each counts for itself: a tap gives a band, the first that moves draws one, and what rests gives
+/// one after the other, quicker and quicker. A hand that holds the device beside the dish does nothing.
+class InputManager {
  public:
   enum class Use { Nothing, Stretch, Scroll };
   explicit InputManager(Gameplay& gameplay) : _gameplay(gameplay) {}
+  virtual ~InputManager() = default;
 
-  /// Lets go of the band that is being stretched.
+  /// Lets go of what is being drawn.
   void SetUse(Use use);
   /// Call it in each frame.
   void Update(float deltaTime);
-  bool IsTouching() const { return _isDown; }
+  bool IsTouching() const { return !_fingers.empty(); }
   Signal<> OnTouchDown, OnTouchUp;
 
- private:
-  bool IsTap() const { return !_touch.hasMoved; }
-  void Down(const Vector2& place);
-  void Up();
-  void Fire();
-
-  // One band after the other while the finger rests, quicker and quicker.
-  static constexpr float maxTimerTime = 0.35f, minTimerTime = 0.07f, timerTimeReduction = 0.85f;
-
+ protected:
   Gameplay& _gameplay;
+
+ private:
+  struct Finger {
+    float rests = 0, pause = 0.35f;  // before the next band
+    bool hasGiven = false;
+  };
+  void Follow(const Engine::Touch& touch, Finger& finger);
+  void Tap(const Engine::Touch& touch);
+  void LetGo();
+
+  // The finger that draws
+
+  /// Whether it still holds something: drawn all the way, that snaps on.
+  virtual bool Draw(const Engine::Touch& touch);
+  virtual void Drop();
+  /// How long it may stop on its way.
+  virtual float Patience() const;
+
   Use _use = Use::Nothing;
-  bool _isDown = false, _hasFired = false;
-  bool _isBeside = false;  // it came down where hands rest, and feeds nothing before it moves
-  Engine::Touch _touch;    // as it was seen last
-  Vector2 _place{0};
-  float _timerTime = 0, _timer = 0;
+  std::map<int, Finger> _fingers;
+  int _drawing = -1;
 };
 
 }  // namespace Vadirivu::RubberChallenge

@@ -4,7 +4,7 @@
 #include "band_challenge/visit/request.h"
 #include "band_challenge/visit/selection.h"
 #include "engine/core/at_end.h"
-#include "older/challenge/gesture.h"
+#include "older/challenge/sweep.h"
 #include "older/data/counters.h"
 #include "older/data/options.h"
 #include "older/music.h"
@@ -236,6 +236,8 @@ Task<> Challenge::ShowThing(int level, bool isNew, CancellationToken token) {
 
 /// Ends when the thing is full, or when no band is left and all have landed.
 Task<> Challenge::Stretch(CancellationToken token) {
+  auto sweep = MakeSweep(*_stage);
+  auto& input = _sweeps ? *sweep : _stage->Input();
   CancellationSource pass(token);
   Thing().OnStartAddRubber.Subscribe(pass.Token(), [this](Rubber& band) {
     auto colors = Saver().Deserialize<std::string>(colorsKey);
@@ -252,12 +254,11 @@ Task<> Challenge::Stretch(CancellationToken token) {
   RubberChallenge::ShowHowToStretch(_stage, UIMain::Get().GetWindow<TutorialHands>(), {}, patience,
                                     pass.Token())
       .Forget();
-  {
-    auto gesture = Gesture::Make(*_stage, _sweeps);
-    CancellationSource moves(pass.Token());
-    Engine::EachFrame(Phase::PreUpdate, moves.Token(), [&gesture] { gesture->Update(); });
-    co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
-  }
+  input.SetUse(RubberChallenge::InputManager::Use::Stretch);
+  Engine::EachFrame(Phase::PreUpdate, pass.Token(),
+                    [&sweep] { sweep->Update(Engine::FrameLoop::Get().Delta()); });
+  co_await WaitUntil([this] { return _progress->IsFull() || _progress->Carried() == 0; }, token);
+  input.SetUse(RubberChallenge::InputManager::Use::Nothing);
   co_await WaitUntil([this] { return Thing().IsReached(); }, token);
 }
 

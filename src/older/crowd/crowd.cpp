@@ -90,7 +90,7 @@ Task<> Crowd::Invite(Sprocklet::Camera::IProcessor& camera, CancellationToken to
   int blending = camera.BlendType();
   token.OnCancel([view = invitation] { view->HideImmediatelySafe(); });
   invitation->Show();
-  co_await WaitUntil([] { return RubberChallenge::FindNewFinger() != nullptr; }, token);
+  co_await WaitUntil(RubberChallenge::HasNewFinger, token);
   invitation->Hide();
   camera.bounds->Activate();
   camera.bounds->RefreshImmediately();

@@ -159,7 +159,7 @@ Task<bool> Level::IsBegunAnew(CancellationToken token) const {
   button->Show();
   button->EnableAttention(times);
   co_return co_await AsyncWaitForClickUnless(
-      *button, [swell] { return !swell.IsPlaying() || RubberChallenge::FindNewFinger(); }, token);
+      *button, [swell] { return !swell.IsPlaying() || RubberChallenge::HasNewFinger(); }, token);
 }
 
 /// Introduces a thing that lies there once the player sees it, and asks for a rating.
