@@ -30,16 +30,6 @@ static IAsyncLoop& FindLoop(const ID& id) {
   return SharedData::DI().Resolve<Sprocklet::Game::MainLoop::IProcessor>().GetLoop(id);
 }
 
-/// Whether there are skins that were won but not taken.
-static bool HasNewInShop() {
-  auto& tabs = Vadirivu::UI::UISettings::I().GetShopTabPresets(Config().ShopVersion);
-  return std::ranges::any_of(tabs, [](auto& tab) {
-    return std::ranges::any_of(tab.skins, [&](int skin) {
-      return Wardrobe::Get(tab.collection, skin) == Wardrobe::State::ReadyToUnlock;
-    });
-  });
-}
-
 static bool HasOpenChallenge() {
   return std::ranges::any_of(Puzzle().info->ChallengeIDs(), [](int id) {
     return Saver().Deserialize<int>(SaverKeys::GetChallengeStateKey(id)) != 0;
@@ -152,7 +142,10 @@ class Menu final : public Loop {
     }
     if (shown.empty()) co_return;
     if (Config().IsShopButtonGlow()) Hud().ShopBtn->Glow().ShowImmediately();
-    auto refreshDot = [] { SetShowInLoop(*Hud().ShopBtn->RedDot, HasNewInShop()); };
+    auto refreshDot = [] {
+      SetShowInLoop(*Hud().ShopBtn->RedDot,
+                    Vadirivu::UI::UISettings::I().HasSkinToGet(Config().ShopVersion, false));
+    };
     refreshDot();
     // Also in a shop that has opened by itself.
     Wardrobe::SkinWorn.Subscribe(t, [refreshDot](auto, int) { refreshDot(); });

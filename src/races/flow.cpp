@@ -1,6 +1,5 @@
 #include <set>
 
-#include "engine/core/at_end.h"
 #include "races/screens.h"
 #include "services/progress/info.h"
 #include "services/progress/purse.h"
@@ -25,7 +24,6 @@ static RaceButtonView& ButtonOf(const Race& race) {
 class OfferRaces final : public Loop {
   Task<> Run(AsyncTokenEXT t) override {
     if (Level() < 1) co_return;
-    _isOpen = false;
     _seen.clear();
     for (auto& race : AllRaces()) {
       if (!race->IsUnlocked()) continue;
@@ -56,8 +54,6 @@ class OfferRaces final : public Loop {
   }
 
   Task<> Open(Race& race, CancellationToken t) {
-    if (std::exchange(_isOpen, true)) co_return;
-    Engine::AtEnd close([this] { _isOpen = false; });
     _seen.insert(race.Kind());
     InputBlock block;
     if (!race.IsJoined()) {
@@ -165,7 +161,6 @@ class OfferRaces final : public Loop {
 
   ToolKit::RewardedKey join, multiply;
   FIELDS(join, multiply)
-  bool _isOpen = false;
   std::set<RaceKind> _seen;  // since the map opened
 };
 static const NamedComponent<OfferRaces> offerRaces("Races.Offer");

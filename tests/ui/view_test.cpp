@@ -67,73 +67,41 @@ TEST_F(View, SwallowsTouchesUntilItIsAwake) {
   }
 }
 
-TEST_F(View, WhatCostsSomethingWaitsForARestingFinger) {
-  auto& costly = Clone<Teller>(
-      R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
-                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": "Here" } } })");
-  costly.Init();
-  view.ShowImmediately();
-  Tap(view.Object());
-  costly.ShowImmediately();
-  costly.Take();
-  for (float pause : {0.6f, 0.6f, 1.1f, 0.6f}) {
-    Pass(pause);
-    Tap(costly.Object());
-  }
-  EXPECT_EQ(costly.Take(), "");
-  Pass(1.6f);
-  Tap(costly.Object());
-  Tap(costly.Object());
-  EXPECT_EQ(costly.Take(), "click+ click+ ");
-
-  costly.HideImmediately();
-  Pass(1);
-  Engine::Input::Get().Press(0, {20, 900});  // elsewhere
-  Pass(0.05f);
-  Engine::Input::Get().Release(0);
-  costly.ShowImmediately();
-  costly.Take();
-  Pass(0.6f);
-  Tap(costly.Object());
-  EXPECT_EQ(costly.Take(), "click+ ");
-}
-
-TEST_F(View, WhatComesByItselfIsNotMetByThumbsThatTapAbout) {
-  auto& costly = Clone<Teller>(
-      R"({ "components": { "Rectangle": { "size": [200, 100] }, "Image": { "takesTouches": true },
-                                                    "Test.Teller": { "wakesAfter": 0.5, "needsRest": "Everywhere" } } })");
-  costly.Init();
-  auto& input = Engine::Input::Get();
-  auto tapBeside = [&] {
-    input.Press(1, {60, 200});
-    Pass(0.05f);
-    input.Release(1);
+TEST_F(View, WhatCostsSomethingHearsNoTapsThatGoOnFromBeforeItCame) {
+  constexpr Vector2 onIt(270, 480), elsewhere(20, 900);
+  auto tap = [](const Vector2& place) {
+    Engine::Input::Get().Press(0, place);
+    Engine::Input::Get().Release(0);
     Pass(0.05f);
   };
-  Pass(1.1f);
-  tapBeside();
-  costly.ShowImmediately();
-  costly.Take();
-  for (int i = 0; i < 4; ++i) {
-    Pass(0.5f);
-    tapBeside();
-    Tap(costly.Object());
+  struct Case {
+    const char *name, *needsRest;
+    Vector2 before;             // where a finger taps 0.2 s before it comes
+    std::vector<float> pauses;  // before each tap on it
+    int clicks;
+  };
+  for (auto& [name, needsRest, before, pauses, clicks] : std::initializer_list<Case>{
+           {"a row from before", "Everywhere", elsewhere, {0.4f, 0.5f, 0.6f, 0.4f}, 0},
+           {"until it has paused", "Everywhere", elsewhere, {0.4f, 0.8f, 0.2f}, 2},
+           {"a calm player", "Everywhere", onIt, {0.6f, 1.1f, 1.4f}, 3},
+           {"beside a board all others", "Here", elsewhere, {0.4f, 0.4f}, 2},
+           {"but not a row on it", "Here", onIt, {0.4f, 0.4f, 0.8f}, 1}}) {
+    auto& costly = Clone<Teller>(fmt::format(
+        R"({{ "components": {{ "Rectangle": {{ "size": [200, 100] }}, "Image": {{ "takesTouches": true }},
+                                           "Test.Teller": {{ "needsRest": "{}" }} }} }})",
+        needsRest));
+    costly.Init();
+    Pass(1);
+    tap(before);
+    Pass(0.15f);
+    costly.ShowImmediately();
+    costly.Take();
+    for (float pause : pauses) Pass(pause), tap(onIt);
+    std::string expected;
+    for (int i = 0; i < clicks; ++i) expected += "click+ ";
+    EXPECT_EQ(costly.Take(), expected) << name;
+    costly.HideImmediately();
   }
-  EXPECT_EQ(costly.Take(), "");
-  Pass(1.1f);
-  Tap(costly.Object());
-  EXPECT_EQ(costly.Take(), "click+ ");
-
-  input.Press(2, {60, 200});  // the hand that holds the device
-  Pass(2);
-  costly.HideImmediately();
-  costly.ShowImmediately();
-  costly.Take();
-  Pass(0.6f);
-  tapBeside();
-  Tap(costly.Object());
-  EXPECT_EQ(costly.Take(), "click+ ") << "who begins to tap when it has been seen, means it";
-  input.Release(2);
 }
 
 TEST_F(View, ATouchThatBeganBeforeItCameBackDoesNothing) {

@@ -186,12 +186,9 @@ void Gameplay::RemoveItem() {
 void Gameplay::OnReset() {
   _standing.Cancel();
   CameraRig().bounds->lowerEdge = 0;
+  _progress = 0;
+  DropRubber();
   _input->SetUse(InputManager::Use::Nothing);
-  if (_held) {
-    Sound::StopSound(SoundType::RubberPull);
-    stack->PushRubber(*_held);
-  }
-  _held = {}, _progress = 0;
   _slowmotion.Kill();
   _float.Kill();
   Engine::FrameLoop::Get().timeScale = 1;

@@ -346,7 +346,7 @@ class OnLinearBoard final : public OnBoard {
   Task<> DrawChain(CancellationToken pass) {
     auto isDragging = [] {
       return std::ranges::any_of(Engine::Input::Get().Touches(),
-                                 [](auto& touch) { return touch.hasMoved && !touch.IsPalm(); });
+                                 [](auto& touch) { return touch.hasMoved && !touch.IsResting(); });
     };
     for (float patience = 1;; patience = 2) {
       do co_await Delay(patience, pass);

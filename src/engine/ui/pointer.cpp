@@ -1,6 +1,7 @@
 #include "engine/ui/pointer.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
@@ -63,49 +64,22 @@ Ref<SceneObject> RefTo(SceneObject* object) {
   return object ? Ref<SceneObject>(*object) : Ref<SceneObject>();
 }
 
-/// Touches at one place, each soon after the one before.
-struct Row {
+struct Tap {
   Vector2 place;
-  double since, last;
-  bool GoesOn(float pause = 1) const { return FrameLoop::Get().UnscaledNow() - last < pause; }
+  double at;
 };
-/// All touches, wherever they came down.
-Row& Taps() {
-  static Row taps{Vector2(0), 0, -1};
+/// The latest row of them, wherever they came down.
+std::vector<Tap>& Taps() {
+  static std::vector<Tap> taps;
   return taps;
 }
-/// How long whoever waits for something to come may pause between two taps there.
-constexpr float slowly = 1.5f;
-std::vector<Row>& Rows() {
-  static std::vector<Row> rows;
-  return rows;
-}
-
-void AddToRow(const Vector2& place) {
-  auto& rows = Rows();
-  std::erase_if(rows, [](auto& row) { return !row.GoesOn(slowly); });
-  float near = Screen::Get().Size().x * 0.12f;  // fingers don't hit the same point twice
-  auto row = std::ranges::find_if(rows, [&](auto& row) { return glm::distance(row.place, place) < near; });
-  double now = FrameLoop::Get().UnscaledNow();
-  if (row == rows.end()) row = rows.insert(row, {place, now, now});
-  row->place = place, row->last = now;
-}
-
-/// Those on one spot alone: who aims hits it better than thumbs that wander.
-Row& Aimed() {
-  static Row aimed{Vector2(0), 0, -1};
-  return aimed;
-}
+constexpr double pause = 0.7;  // ends a row
 
 void CountTap(const Vector2& place) {
   double now = FrameLoop::Get().UnscaledNow();
   auto& taps = Taps();
-  if (!taps.GoesOn()) taps.since = now;
-  taps.last = now;
-  auto& aimed = Aimed();
-  if (!aimed.GoesOn() || glm::distance(aimed.place, place) > Screen::Get().Size().x * 0.06f)
-    aimed.since = now;
-  aimed.place = place, aimed.last = now;
+  if (!taps.empty() && now - taps.back().at >= pause) taps.clear();
+  taps.push_back({place, now});
 }
 
 bool IsOn(const SceneObject& object, const Vector2& place) {
@@ -125,13 +99,11 @@ class Finger {
     _entered = RefTo(ListenerAt(touch.position));
     if (_entered && IsAwake(*_entered)) _pressed = _entered;
     Tell(_entered, &PointerListener::PointerEnter, _event);
-    AddToRow(_event.start);
     CountTap(_event.start);
     Tell(_pressed, &PointerListener::PointerDown, _event);
   }
 
   void Follow(const Touch& touch) {
-    AddToRow(_event.start);
     _event.moved = touch.position - _event.position;
     _event.position = touch.position;
     _event.isQuick = touch.isQuick;
@@ -225,21 +197,14 @@ bool IsAwake(const SceneObject& hit) {
   });
 }
 
-double TappedSince(const SceneObject& place, double seen) {
+double TappedSince(const SceneObject* place) {
   double since = FrameLoop::Get().UnscaledNow();
-  for (auto& row : Rows())
-    if (row.GoesOn(row.since < seen ? slowly : 1) && IsOn(place, row.place))
-      since = std::min(since, row.since);
+  for (auto& tap : std::views::reverse(Taps())) {
+    if (place && !IsOn(*place, tap.place)) continue;
+    if (since - tap.at >= pause) break;
+    since = tap.at;
+  }
   return since;
-}
-
-double TappedSince() {
-  return Taps().GoesOn() ? Taps().since : FrameLoop::Get().UnscaledNow();
-}
-
-double AimedSince(const SceneObject& place) {
-  auto& aimed = Aimed();
-  return aimed.GoesOn() && IsOn(place, aimed.place) ? aimed.since : FrameLoop::Get().UnscaledNow();
 }
 
 bool IsOverUi(const Vector2& screenPoint) {

@@ -57,13 +57,8 @@ struct UiHit {
 const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
 /// Whether a touch of it would be heard.
 bool IsAwake(const SceneObject& hit);
-/// When the row of touches began that a finger taps on this place, each within a second of the one before. Now, if none does. One
-/// that began before the place was seen may be slower.
-double TappedSince(const SceneObject& place, double seen);
-/// The same for fingers that tap anywhere. One that only rests on the glass doesn't count.
-double TappedSince();
-/// The same for a finger that taps on one spot of this place, and nowhere else.
-double AimedSince(const SceneObject& place);
+/// When the row of taps began that goes on now, wherever they lie, or only those on one place. Now, if none does.
+double TappedSince(const SceneObject* place = nullptr);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 

@@ -9,7 +9,7 @@ namespace PuzzleChallenge {
 using namespace VodavaVozazu::Challenges;
 
 class Processor final : public ModuleProcessorBase<IProcessor> {
-  /// Challenges of levels that he has already passed are never offered again.
+  /// Those of levels that he had reached before the program started are only on the list.
   void OnInit() override {
     int last = IndexOf(PlayerProgress().LastUnlockedLevelNumber);
     for (int id = 0; id <= last; ++id)

@@ -142,19 +142,16 @@ class OfferHints : public Loop {
 
   Task<> Run(AsyncTokenEXT t) override {
     if (IsLevel(LevelFlags::Tutorial)) co_return;
-    _lastChange.reset();
-    _lastShown.reset();
-    _collapses = 0;
+    _lastChange = Now();
     for (auto& rubber : Board().rubbers)
       for (auto& point : rubber->path->Points()) {
         // Its position doesn't count: pins may move by themselves.
         point->FlagsChanged.Subscribe(t, [this](auto) { _lastChange = Now(); });
-        point->Collapsed.Subscribe(
-            t, [this] { _lastChange = Now(), _isPulsing = _isGlowing = false, ++_collapses; });
+        point->Collapsed.Subscribe(t, [this] { _lastChange = Now(), ++_moves; });
       }
     if (IsOffered()) {
       auto& button = Button();
-      button.ShowStarted.Subscribe(t, [this] { _lastShown = Now(); });
+      button.ShowStarted.Subscribe(t, [this] { _lastChange = Now(); });
       button.AdsButton().Offer(placement, t);
       t.OnCancel([] {
         auto& button = Button();
@@ -176,40 +173,26 @@ class OfferHints : public Loop {
     bool isOffered = IsOffered();
     auto isOver = [=] { return isOffered && PlayedLevel::Current().HasMoved(); };
     for (;;) {
-      int seen = _collapses;
-      double start = Now();
-      Vector3 view(0);
-      co_await WaitUntil(
-          [&] {
-            auto& bounds = *CameraRig().bounds;
-            Vector3 now(bounds.scroll, bounds.zoom);  // nobody's view is led away while he looks round
-            bool isBusy = Hands().IsTeaching() || InputBlock::IsAny() || std::exchange(view, now) != now;
-            if (isBusy || _collapses != seen) start = Now(), seen = _collapses;
-            return isOver() || Now() - start > delay;
-          },
-          t);
+      co_await WaitUntil([&] { return isOver() || IdleSeconds() > delay; }, t);
       if (isOver()) co_return;
+      _lastChange = Now();  // where there is none, he waits for as long again
+      int moves = _moves;
       auto advice = co_await FindInView(t);
       if (isOver()) co_return;
-      if (!advice.band || _collapses != seen) continue;
+      if (!advice.band || _moves != moves) continue;
       advice.point = {};
       CancellationSource shown(t);
       Hints::Lead(advice, shown.Token()).Forget();
-      co_await WaitUntil([&] { return isOver() || _collapses != seen; }, t);
+      co_await WaitUntil([&] { return isOver() || _moves != moves; }, t);
     }
   }
 
   /// As long as the player does nothing.
   Task<> Glow(CancellationToken t) {
     for (;;) {
-      co_await WaitUntil(
-          [this] {
-            return _lastShown && _lastChange && Now() - std::max(*_lastShown, *_lastChange) > glowDelay;
-          },
-          t);
-      _isGlowing = true;
+      co_await WaitUntil([this] { return IdleSeconds() > glowDelay && Button().IsVisible(); }, t);
       Button().GlowAnimator().StartGlowAnimation();
-      co_await WaitUntil([this] { return !_isGlowing; }, t);
+      co_await WaitForMove(t);
       Button().GlowAnimator().StopGlowAnimation();
     }
   }
@@ -262,9 +245,8 @@ class OfferHints : public Loop {
     {
       CancellationSource shown(t);
       Hints::Lead(advice, shown.Token()).Forget();
-      _isPulsing = true;
       HideInLoop(Button());
-      co_await WaitUntil([this] { return !_isPulsing; }, t);
+      co_await WaitForMove(t);
     }
     ShowInLoop(Button());
   }
@@ -274,10 +256,16 @@ class OfferHints : public Loop {
   }
   static HintButton& Button() { return *Hud().HintBtn; }
   static double Now() { return Engine::FrameLoop::Get().Now(); }
-  /// Nobody hesitates who can't touch the board.
+  /// Nobody hesitates who is taught, looks round or can't touch the board.
   double IdleSeconds() {
-    if (_lastChange && InputBlock::IsAny()) _lastChange = Now();
-    return _lastChange ? Now() - *_lastChange : -1;
+    auto& bounds = *CameraRig().bounds;
+    Vector3 view(bounds.scroll, bounds.zoom);
+    if (Hands().IsTeaching() || InputBlock::IsAny() || std::exchange(_view, view) != view)
+      _lastChange = Now();
+    return Now() - _lastChange;
+  }
+  Task<> WaitForMove(CancellationToken t) const {
+    co_await WaitUntil([this, moves = _moves] { return _moves != moves; }, t);
   }
 
   float checkHintPeriod = 0.2f;  // seconds
@@ -289,9 +277,9 @@ class OfferHints : public Loop {
          rewardedEvent)
 
  private:
-  std::optional<double> _lastChange, _lastShown;  // of any point; of the button
-  bool _isPulsing = false, _isGlowing = false;
-  int _collapses = 0;
+  double _lastChange = 0;  // when anything last happened
+  int _moves = 0;
+  Vector3 _view{0};
 };
 
 /// Only who hesitates sees one.

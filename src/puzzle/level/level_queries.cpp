@@ -77,22 +77,13 @@ bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel) {
                              [&](auto& rubber) { return isInPart(rubber) && IsInPlay(rubber); });
 }
 
-static std::pair<const ILevel*, std::int64_t> answered;  // in which frame
-
-void ForgetAnswer() {
-  answered = {};
-}
 bool AnyActivePoint(const ILevel& level) {
-  static bool answer = false;
-  std::pair asked(&level, Engine::FrameLoop::Get().Frame());
-  if (std::exchange(answered, asked) == asked) return answer;
-
   auto hasMoved = [](auto& point) {
     return !point->IsActive() || point->Has(Flags::Animated) || point->Has(Flags::Stuck);
   };
-  return answer = std::ranges::any_of(level.rubbers, [&](auto& rubber) {
-           return IsEmpty(rubber) || std::ranges::any_of(rubber->path->Points(), hasMoved);
-         });
+  return std::ranges::any_of(level.rubbers, [&](auto& rubber) {
+    return IsEmpty(rubber) || std::ranges::any_of(rubber->path->Points(), hasMoved);
+  });
 }
 bool AnyFail(const ILevel& level) {
   return std::ranges::any_of(

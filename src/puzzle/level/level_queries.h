@@ -21,10 +21,8 @@ bool IsFlying(const Rubber::IProcessor& rubber);
 /// Some band slides or flies: what it will meet isn't decided yet.
 bool IsAnyOnItsWay(const ILevel& level);
 bool HasActiveRubbersInSubLevel(const ILevel& level, int subLevel);
-/// The player has begun: the board is no longer as it was built. Found out only once a frame.
+/// The player has begun: the board is no longer as it was built.
 bool AnyActivePoint(const ILevel& level);
-/// Another board stands there since.
-void ForgetAnswer();
 /// Some band hangs on another one.
 bool AnyFail(const ILevel& level);
 bool AnyEmptyRubber(const ILevel& level);

@@ -303,7 +303,6 @@ class Processor final : public LoaderProcessorBase<IProcessor> {
     BuildLevel(record, _state, *Data().level);
     if (left.isWon)
       for (auto& zip : Data().level->zipItem->zips) zip->Restore(1);
-    LevelExtensions::ForgetAnswer();
     _state.HasCollectables ? RestoreCollectables() : PlaceCollectables(record);
     Data().field->Refresh();
     _camera->SetBlendType(settings->GetBlenderID(record.Flags));

@@ -34,17 +34,11 @@ void ClickableView::OnBeforeShow() {
                                       &Engine::Touch::phase) > 0;
   seenSince = isTouched ? std::nextafter(now, now + 1) : now;
 }
-/// Whoever taps on one spot of it, and nowhere else, means it after a while, if he has only begun since it is there.
 bool ClickableView::IsAwake() const {
-  constexpr float glance = 0.5f;  // who begins to tap later has seen it
-  constexpr float patience = 1.2f;
-  double now = Engine::FrameLoop::Get().UnscaledNow();
-  if (now - seenSince < wakesAfter) return false;
-  if (needsRest == Rest::None) return true;
-  double tapped = Engine::TappedSince(Object(), seenSince), aimed = Engine::AimedSince(Object());
-  if (needsRest == Rest::Everywhere) tapped = std::min(tapped, Engine::TappedSince());
-  return tapped - seenSince >= std::min(wakesAfter, glance) ||
-         (aimed >= seenSince && now - aimed >= patience);
+  if (Engine::FrameLoop::Get().UnscaledNow() - seenSince < wakesAfter) return false;
+  constexpr double glance = 0.15;  // who begins so soon hasn't seen it yet
+  return needsRest == Rest::None ||
+         Engine::TappedSince(needsRest == Rest::Here ? &Object() : nullptr) >= seenSince + glance;
 }
 
 void ClickableView::PointerDown(const Engine::PointerEvent&) {

@@ -20,7 +20,7 @@ NAMED_ENUM(Rest, None,
 
 /// A view that takes clicks. It refuses them while it is hidden or hides, and while its owner says so. What stands where
 /// the screen before had a button of its own, says `wakesAfter`, or a second tap would hit it unseen. What costs the player
-/// something also says `needsRest`: whoever has tapped since before it was there has to pause first.
+/// something also says `needsRest`: it hears no row of taps that began before it was there.
 class ClickableView : public View, public Engine::PointerListener, public ToolKit::IAsyncClickable {
  public:
   ClickableView();

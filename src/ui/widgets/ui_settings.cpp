@@ -30,12 +30,13 @@ const std::vector<UISettings::ShopTabData>& UISettings::GetShopTabPresets(int sh
   return defaultShopTabPresets;
 }
 
-bool UISettings::HasSkinToGet(int shopVersion) const {
+bool UISettings::HasSkinToGet(int shopVersion, bool mayBuy) const {
   using State = Tornquil::Shop::ShopItemState;
-  return std::ranges::any_of(GetShopTabPresets(shopVersion), [](auto& tab) {
+  return std::ranges::any_of(GetShopTabPresets(shopVersion), [=](auto& tab) {
     return std::ranges::any_of(tab.skins, [&](int skin) {
       auto state = Wardrobe::Get(tab.collection, skin);
-      return state == State::ReadyToUnlock || (state == State::Locked && tab.type == ShopPageType::Default);
+      return state == State::ReadyToUnlock ||
+             (mayBuy && state == State::Locked && tab.type == ShopPageType::Default);
     });
   });
 }

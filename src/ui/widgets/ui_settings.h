@@ -36,8 +36,8 @@ class UISettings {
   /// An unknown id gives the first one.
   const EnvironmentUIPreset& GetEnvironmentPreset(int id) const;
   const std::vector<ShopTabData>& GetShopTabPresets(int shopVersion) const;
-  /// Whether the shop still has a skin for the player: one to be bought, or one that waits for him.
-  bool HasSkinToGet(int shopVersion) const;
+  /// Whether a skin waits for the player in the shop: he has won it, or may buy it.
+  bool HasSkinToGet(int shopVersion, bool mayBuy = true) const;
 
   CounterStickData stickData;
 

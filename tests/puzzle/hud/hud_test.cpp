@@ -111,19 +111,23 @@ TEST_F(AboveALevel, AFilmIsWorthAHintWhereverTheBandLies) {
 TEST_F(AboveALevel, AHintIsOfferedToWhoeverHesitates) {
   using namespace Tornquil::RemoteConfig;
   RemoteConfig::GetConfig<UIConfig>().HintButtonDisplayPeriods = {{.FromLevel = info->CurrentLevelNumber}};
-  Play("crossed");
-  Beside("OfferHints").AsyncRun().Forget();
-  Release(2, 0);
   auto waitOnMovingPins = [&](int seconds) {
     for (int i = 0; i < 10 * seconds; ++i) {
       Point(1, 0).SetPosition(Point(1, 0).Position() + Vector3(0, i % 2 ? 0.01f : -0.01f, 0));
       Wait(0.1f);
     }
   };
-  waitOnMovingPins(4);
-  EXPECT_FALSE(Hud().HintBtn->IsVisible());
-  waitOnMovingPins(3);
-  EXPECT_TRUE(Hud().HintBtn->IsVisible());
+  for (bool comesBack : {false, true}) {  // to a board that he has left half-played
+    Restart();
+    Open();
+    Play("crossed");
+    Beside("OfferHints").AsyncRun().Forget();
+    if (!comesBack) Release(2, 0);
+    waitOnMovingPins(4);
+    EXPECT_FALSE(Hud().HintBtn->IsVisible());
+    waitOnMovingPins(3);
+    EXPECT_TRUE(Hud().HintBtn->IsVisible()) << comesBack;
+  }
 }
 
 TEST_F(AboveALevel, AWordTellsWhetherABandFoundItsZone) {
