@@ -60,15 +60,14 @@ void InputManager::Follow(const Touch& touch, Finger& finger) {
     return;
   Tap(touch);
   if (draws) _drawing = -1;
-  finger.hasGiven = true;
-  finger.rests = 0;
+  finger.hasGiven = true, finger.rests = 0;
   finger.pause = std::max(finger.pause * 0.85f, 0.07f);
 }
 
 void InputManager::Tap(const Touch& touch) {
   if (_use == Use::Scroll) {  // on wide screens the player sees several things, and taps on one
+    LetGo();
     auto& row = *_gameplay.itemSelector;
-    row.Release();
     if (int away = row.ThingsAway(touch.position)) row.Step(away);
   } else if (_drawing == touch.finger && _gameplay.IsHolding()) {
     _gameplay.SetRubberProgress(1);
@@ -85,7 +84,8 @@ bool InputManager::Draw(const Touch& touch) {
   auto to = _gameplay.PointUnder(touch.position);
   if (_use == Use::Scroll) {
     auto from = _gameplay.PointUnder(touch.position - touch.moved);
-    _gameplay.itemSelector->Drag((from.z - to.z) / _gameplay.Object().transform.Scale().z);
+    float way = (from.z - to.z) / _gameplay.Object().transform.Scale().z;
+    if (!touch.IsResting()) _gameplay.itemSelector->Drag(way);  // else it would hold the row
     return true;
   }
   _gameplay.PickRubber(_gameplay.PointUnder(touch.start));

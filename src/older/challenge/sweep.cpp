@@ -39,7 +39,7 @@ class Sweep final : public RubberChallenge::InputManager {
   void Drop() override {
     Sound::StopSound(SoundType::RubberPull);
     for (auto& taken : std::exchange(_taken, {}))
-      if (taken.rubber && _progress > 0.65f)
+      if (taken.rubber && _progress > 0.65f && !_gameplay.GetItem().IsReadyToCrush())
         _gameplay.GetItem().AddRubber(*taken.rubber);
       else if (taken.rubber)
         _gameplay.stack->PushRubber(*taken.rubber);
