@@ -200,6 +200,7 @@ TEST_F(Visits, NoFingerStopsAnother) {
   struct Finger {
     float comes, goes;  // in steps of a twentieth of a second
     Vector2 from, to;   // it is there after four steps
+    bool returns = false;
   };
   struct Case {
     const char* what;
@@ -224,15 +225,18 @@ TEST_F(Visits, NoFingerStopsAnother) {
            {"it stops half way", {{0, 15, left, half}}, 0},
            {"it stops there for a second", {{0, 28, left, half}}, 1},
            {"it holds at the end of its way", {{0, 20, left, {270, 540}}}, 2},
+           {"it comes down from the thing, and goes back", {{0, 8, thing, left, true}}, 1},
            {"it comes off a button", {{0, 40, button, thing}}, 0},
        }) {
     int before = Progress().ItemAbsoluteProgress;
     for (int step = 0; step <= 40; ++step) {
       Stage().Input().SetUse(step < counts ? InputManager::Use::Nothing : InputManager::Use::Stretch);
-      for (int i = 0; auto& [comes, goes, from, to] : fingers) {
+      for (int i = 0; auto& [comes, goes, from, to, returns] : fingers) {
         auto now = static_cast<float>(step);
+        float way = (now - comes) / 4;
         if (now == comes) input.Press(i, from);
-        if (now > comes && now < goes) input.Move(i, glm::mix(from, to, std::min((now - comes) / 4, 1.f)));
+        if (now > comes && now < goes)
+          input.Move(i, glm::mix(from, to, returns ? 1 - std::abs(1 - way) : std::min(way, 1.f)));
         if (now == goes) input.Release(i);
         ++i;
       }

@@ -230,7 +230,7 @@ void Gameplay::PickRubber(const Vector3& finger) {
   if (!_held) return;
   auto& root = _held->Root();
   _heldFrom = {root.LocalPosition(), root.LocalRotation(), root.LocalScale()};
-  _fingerFrom = finger, _sideways = Vector3(0);
+  _fingerFrom = Object().transform.PointFromWorld(finger), _sideways = Vector3(0);
   auto open = _item->GetOpenRubberData(_item->RubbersCount());
   _way = Object().transform.PointFromWorld(open.Position) - _heldFrom.Position;
   _way.x = 0;
@@ -241,12 +241,12 @@ void Gameplay::PickRubber(const Vector3& finger) {
 
 void Gameplay::DragRubber(const Vector3& finger) {
   if (!_held) return;
-  auto& place = Object().transform;
-  auto pull = place.PointFromWorld(finger) - place.PointFromWorld(_fingerFrom);
+  auto pull = Object().transform.PointFromWorld(finger) - _fingerFrom;
   pull.x = 0;
   float progress = glm::dot(pull, _way) / glm::dot(_way, _way);
   _sideways = pull - _way * progress;
   _wobble = std::lerp(_wobble, std::clamp((progress - _progress) * 12, -0.3f, 0.3f), 0.35f);
+  _fingerFrom += _way * std::min(progress + 0.15f, 0.f);  // who comes from above draws from the dish on
   SetRubberProgress(std::max(progress, -0.15f));
 }
 

@@ -96,9 +96,8 @@ class Gameplay final : public ActivatableProcessorBase<IActivatableProcessor<>> 
   std::shared_ptr<InputManager> _input;
   Ref<Item> _item;
   Ref<Rubber> _held;
-  Pose _heldFrom;                        // as the stage sees it
-  Vector3 _fingerFrom{0}, _sideways{0};  // in the world
-  Vector3 _way{0};                       // to the thing
+  Pose _heldFrom;  // as the stage sees it, and so are these
+  Vector3 _fingerFrom{0}, _sideways{0}, _way{0};
   float _progress = 0, _wobble = 0;
   double _picked = 0;
   std::optional<Vector3> _gravity;  // of those who came before
