@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "engine/input/input.h"
-#include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"

@@ -58,7 +58,7 @@ const std::vector<UiHit>& RaycastUi(const Vector2& screenPoint);
 /// Whether a touch of it would be heard.
 bool IsAwake(const SceneObject& hit);
 /// When the row of taps began that goes on now, wherever they lie, or only those on one place. Now, if none does.
-double TappedSince(const SceneObject* place = nullptr);
+double TappedSince(const SceneObject* place);
 /// Whether something of the UI's own layer lies there, so that the board must not be touched.
 bool IsOverUi(const Vector2& screenPoint);
 
