@@ -36,9 +36,13 @@ class OfferRaces final : public Loop {
       });
       if (!race->IsOfferDue() && !race->HasReachedGoal()) continue;
       bool wasJoined = race->IsJoined();
-      // Not over what the player has opened first, nor again what he has just closed.
+      // Not over what the player has opened first, nor again what he has just closed. Only how it ended can't wait.
       co_await WaitUntil(
-          [] { return UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest && !InputBlock::IsAny(); }, t);
+          [=] {
+            return (race->HasReachedGoal() || UIMain::Get().GetWindow<LevelMenuScreen>().IsAtRest) &&
+                   !InputBlock::IsAny();
+          },
+          t);
       if (!_seen.contains(race->Kind())) co_await Open(*race, t);
       if (wasJoined && race->IsOfferDue()) co_await Open(*race, t);  // the next one
     }
@@ -48,7 +52,7 @@ class OfferRaces final : public Loop {
   static void Refresh(const Race& race) {
     auto& button = ButtonOf(race);
     if (!race.IsJoined()) return button.ActivateJoinText();
-    if (race.IsFinished()) return button.ActivateFinishedText();
+    if (race.IsFinished() || race.HasReachedGoal()) return button.ActivateFinishedText();
     button.ActivateTimer();
     button.SetRemainingTime(race.Remaining());
   }
