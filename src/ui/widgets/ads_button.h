@@ -6,7 +6,7 @@ namespace Vadirivu {
 
 NAMED_ENUM(AdsType, None, Inter, Rewarded)
 
-/// A button that shows a film first. While there is none, it says so. It hears no thumbs that tap
+/// A button that shows a film first. While there is none, it says so. It wakes a moment later, and not while thumbs tap
 /// about: nobody shall get a film for a tap that was meant for what was there before.
 ///
 ///   { "template": "ui/ad-button-green.json", "name": "RewardedButton" }
@@ -22,7 +22,7 @@ NAMED_ENUM(AdsType, None, Inter, Rewarded)
 /// Pay before you wait for anything else: what is booked in the frame in which the film ends is saved with it.
 class AdsButton : public ButtonView {
  public:
-  AdsButton() { needsRest = Rest::Everywhere; }
+  AdsButton() { wakesAfter = 0.4f, needsRest = Rest::Everywhere; }
 
   /// Once for each change.
   Signal<> OnAdsLoaded, OnAdsUnloaded;
@@ -97,7 +97,7 @@ class HintButton : public View {
 ///   gems < 300 ? button->ShowInactive() : button->ShowActive();
 class BuyButtonView : public ButtonView {
  public:
-  BuyButtonView() { needsRest = Rest::Everywhere; }
+  BuyButtonView() { wakesAfter = 0.4f, needsRest = Rest::Everywhere; }
   BuyButtonView& ShowActive();
   BuyButtonView& ShowInactive();
   BuyButtonView& SetPriceText(const std::string& text);
