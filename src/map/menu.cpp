@@ -43,6 +43,7 @@ Task<> LevelMenuLoop::OpenShopIfNeeded(int shop, CancellationToken token) {
   if (IsShopDue() && Saver().Deserialize(SaverKeys::ShopOpenedLevel, -1) != level) {
     Saver().Serialize(level, SaverKeys::ShopOpenedLevel);
     Saver().Save();
+    InputBlock block;  // what else opens by itself waits
     co_await RunLoop(shop);
   }
   token.ThrowIfCancelled();

@@ -5,6 +5,7 @@
 #include "services/progress/purse.h"
 #include "services/publisher/omb_kit_wrapper.h"
 #include "services/saving/saver.h"
+#include "services/sound/sounds.h"
 #include "shell/loops.h"
 #include "ui/hud/game_hud.h"
 #include "ui/screens/level_screens.h"
@@ -136,10 +137,13 @@ class OfferRaces final : public Loop {
   }
 
   Task<> GivePrize(Race& race, CancellationToken t) {
+    // Hammers that still fly would seem to come out of its chest.
+    co_await WaitUntil([] { return Purse::Shown(Currency::Hammers) == Purse::Get(Currency::Hammers); }, t);
     auto& screen = FindScreen<WinScreen>(race.Kind());
     int gems = race.Prize();
     screen.SetPrize(race.Place(), gems);
     CancellationSource open(t);
+    Sound::PlaySound(SoundType::RankUp);
     ShowAllUntil(open.Token(), screen, *screen.rewardChestView, *screen.rewardBadgeView);
     screen.getRewardButton->HideImmediately();
     if (co_await OfferFilm({.placement = multiply, .later = 1}, *screen.getMultipliedRewardButton,

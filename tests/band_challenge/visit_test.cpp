@@ -201,6 +201,7 @@ TEST_F(Visits, NoFingerStopsAnother) {
     float comes, goes;  // in steps of a twentieth of a second
     Vector2 from, to;   // it is there after four steps
     bool returns = false;
+    float rests = 0;  // steps before it goes
   };
   struct Case {
     const char* what;
@@ -208,7 +209,8 @@ TEST_F(Visits, NoFingerStopsAnother) {
     int bands;
     int counts = 0;  // from this step on
   };
-  const Vector2 left(230, 150), right(310, 150), half(250, 300), thing(270, 560), corner(20, 60);
+  const Vector2 left(230, 150), right(310, 150), half(250, 300), thing(270, 560), corner(20, 60),
+      side(20, 150);
   ShowCloseButton();
   Progress().AddRubbers(20);
   auto visit = Come(LevelFlags::None);
@@ -226,14 +228,17 @@ TEST_F(Visits, NoFingerStopsAnother) {
            {"it stops there for a second", {{0, 28, left, half}}, 1},
            {"it holds at the end of its way", {{0, 20, left, {270, 540}}}, 2},
            {"it comes down from the thing, and goes back", {{0, 8, thing, left, true}}, 1},
+           {"a flick", {{0, 3, left, half}}, 1},
+           {"it draws beside the dish", {{0, 8, side, {20, 560}}}, 1},
+           {"it has rested since before, and shifts", {{0, 40, left, {230, 190}, false, 25}}, 0, 22},
            {"it comes off a button", {{0, 40, button, thing}}, 0},
        }) {
     int before = Progress().ItemAbsoluteProgress;
     for (int step = 0; step <= 40; ++step) {
       Stage().Input().SetUse(step < counts ? InputManager::Use::Nothing : InputManager::Use::Stretch);
-      for (int i = 0; auto& [comes, goes, from, to, returns] : fingers) {
+      for (int i = 0; auto& [comes, goes, from, to, returns, rests] : fingers) {
         auto now = static_cast<float>(step);
-        float way = (now - comes) / 4;
+        float way = std::max(now - comes - rests, 0.f) / 4;
         if (now == comes) input.Press(i, from);
         if (now > comes && now < goes)
           input.Move(i, glm::mix(from, to, returns ? 1 - std::abs(1 - way) : std::min(way, 1.f)));

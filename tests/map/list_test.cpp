@@ -4,6 +4,7 @@
 #include "map/map.h"
 #include "map/signs.h"
 #include "ui/screens/level_screens.h"
+#include "ui/views/input_manager.h"
 
 namespace Vadirivu::VodavaVozazu::Test {
 
@@ -103,6 +104,32 @@ TEST_F(BetweenLevels, AMapThatIsClosedWhileItClimbsStaysClosed) {
   EXPECT_EQ(map.progressChanger->CurrentProgress(), 1);
   EXPECT_TRUE(map.fabric->Elements().empty());
   EXPECT_EQ(saver->Deserialize(SaverKeys::LastAnimatedUnlockedLevel, -1), -1) << "it is shown next time";
+}
+
+struct OpenShop final : Loop {
+  Task<> Run(AsyncTokenEXT t) override { co_await Forever(t); }
+};
+
+TEST_F(BetweenLevels, WhatWaitsForTheMapAlsoWaitsForItsShop) {
+  using namespace Tornquil::RemoteConfig;
+  auto& shop = scene->Root().AddChild("Shop").Add<OpenShop>();
+  shop.SetID(ID("Shop"));
+  shop.Init({});
+  mainLoop.loops.push_back(shop);
+  RemoteConfig::GetConfig<UIConfig>().ShowShopPeriods = {{.FromLevel = info->CurrentLevelNumber}};
+  for (int map : {1, 2}) {
+    kit.gameConfig["level_menu"] = map;
+    saver->Serialize(-1, SaverKeys::ShopOpenedLevel);
+    auto run = Beside("OpenMap").AsyncRun();
+    Wait(0.5f);
+    EXPECT_TRUE(shop.IsActive()) << map;
+    EXPECT_TRUE(InputBlock::IsAny()) << map;
+    shop.Fail();
+    Wait(0.1f);
+    EXPECT_FALSE(InputBlock::IsAny()) << map;
+    Beside("OpenMap").Fail();
+    Wait(0.1f);
+  }
 }
 
 }  // namespace Vadirivu::VodavaVozazu::Test

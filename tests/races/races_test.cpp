@@ -138,7 +138,11 @@ TEST_F(RacesTest, ThePlayerJoinsIsAwayForHoursWinsAndIsPaidOnce) {
   EXPECT_GE(Levels(Saved()), 1 + 4) << "the others have gone on";
   for (int level : {4, 5, 6, 7}) Win(level);
 
+  std::optional<Purse::Flying> hammers(std::in_place, Currency::Hammers, 1);
   OpenMap();
+  EXPECT_FALSE(Prize().IsVisible()) << "they would seem to come out of its chest";
+  hammers.reset();
+  Pass(0.5f);
   EXPECT_TRUE(Prize().IsVisible());
   int place = 1;
   for (auto& racer : Saved().Racers) {

@@ -1,5 +1,6 @@
 #include "band_challenge/stage/input.h"
 
+#include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
 
 namespace Vadirivu::RubberChallenge {
@@ -23,9 +24,11 @@ void InputManager::Update(float deltaTime) {
   if (_use == Use::Nothing) return;
   for (auto& touch : Engine::Input::Get().Touches()) {
     if (!_fingers.contains(touch.finger)) {
+      if (touch.IsResting()) continue;
       // The row of things also takes one that has left a button.
       if (Engine::IsOverUi(_use == Use::Scroll && touch.hasMoved ? touch.position : touch.start)) continue;
       OnTouchDown.Raise();
+      _fingers[touch.finger].isOld = touch.seconds >= 1;
     }
     auto& finger = _fingers[touch.finger];
     finger.rests = touch.IsGoing() ? 0 : finger.rests + deltaTime;
@@ -35,7 +38,7 @@ void InputManager::Update(float deltaTime) {
     }
     if (touch.phase == TouchPhase::Ended && !touch.hasMoved && !touch.IsResting() && !finger.hasGiven)
       Tap(touch);
-    if (_drawing == touch.finger) LetGo();
+    if (_drawing == touch.finger) LetGo(touch.phase == TouchPhase::Ended && touch.seconds < 0.3f);
     _fingers.erase(touch.finger);
     OnTouchUp.Raise();
   }
@@ -44,20 +47,23 @@ void InputManager::Update(float deltaTime) {
 void InputManager::Follow(const Touch& touch, Finger& finger) {
   auto place = _gameplay.stack->Root().PointFromWorld(_gameplay.PointUnder(touch.position));
   bool isBeside = _use == Use::Stretch && (std::abs(place.z) > 1.8f || place.y < -1);
+  bool isStroke = touch.seconds < 1 &&
+                  glm::distance(touch.position, touch.start) > 0.08f * Engine::Screen::Get().Size().y;
   if (touch.hasMoved && place.y < 1) finger.hasGiven = false;  // back for the next one
 
   auto* other = Engine::Input::Get().Find(_drawing);
   bool isFree = other ? touch.IsGoing() && (!other->hasMoved || other->IsResting())
                       : touch.IsGoing() || touch.phase == TouchPhase::Began;
-  if (isFree && !isBeside && !finger.hasGiven) {
+  if (isFree && (!isBeside || isStroke) && !finger.hasGiven) {
     LetGo();
     _drawing = touch.finger;
   }
   bool draws = _drawing == touch.finger;
   if (draws && !Draw(touch)) finger.hasGiven = true, _drawing = -1;
 
-  if (_use == Use::Scroll || isBeside || finger.rests < std::max(finger.pause, draws ? Patience() : 0))
-    return;
+  if (_use == Use::Scroll || (isBeside && !draws)) return;
+  if (finger.rests < std::max(finger.pause, draws ? Patience() : 0)) return;
+  if (finger.isOld) return draws ? LetGo() : void();
   Tap(touch);
   if (draws) _drawing = -1;
   finger.hasGiven = true, finger.rests = 0;
@@ -76,8 +82,8 @@ void InputManager::Tap(const Touch& touch) {
   }
 }
 
-void InputManager::LetGo() {
-  if (std::exchange(_drawing, -1) >= 0) Drop();
+void InputManager::LetGo(bool isQuick) {
+  if (std::exchange(_drawing, -1) >= 0) Drop(isQuick);
 }
 
 bool InputManager::Draw(const Touch& touch) {
@@ -93,8 +99,10 @@ bool InputManager::Draw(const Touch& touch) {
   return _gameplay.IsHolding();
 }
 
-void InputManager::Drop() {
-  _use == Use::Stretch ? _gameplay.DropRubber() : _gameplay.itemSelector->Release();
+void InputManager::Drop(bool isQuick) {
+  if (_use == Use::Scroll) return _gameplay.itemSelector->Release();
+  if (isQuick && _gameplay.RubberStretchProgress() > 0.05f) _gameplay.SetRubberProgress(1);
+  _gameplay.DropRubber();
 }
 
 float InputManager::Patience() const {

@@ -11,7 +11,8 @@ namespace Vadirivu::RubberChallenge {
 bool HasNewFinger();
 
 /// The fingers on the stage. Each counts for itself: a tap gives a band, the first that moves draws one, and what rests gives
-/// one after the other, quicker and quicker. A hand that holds the device beside the dish does nothing.
+/// one after the other, quicker and quicker. A hand that holds the device does nothing: beside the dish only a real stroke counts,
+/// and what has rested there since before may draw, but never gives by resting.
 class InputManager {
  public:
   enum class Use { Nothing, Stretch, Scroll };
@@ -32,16 +33,18 @@ class InputManager {
   struct Finger {
     float rests = 0, pause = 0.35f;  // before the next band
     bool hasGiven = false;
+    bool isOld = false;  // on the glass since before
   };
   void Follow(const Engine::Touch& touch, Finger& finger);
   void Tap(const Engine::Touch& touch);
-  void LetGo();
+  void LetGo(bool isQuick = false);
 
   // The finger that draws
 
   /// Whether it still holds something: drawn all the way, that snaps on.
   virtual bool Draw(const Engine::Touch& touch);
-  virtual void Drop();
+  /// A quick stroke needs only a beginning.
+  virtual void Drop(bool isQuick);
   /// How long it may stop on its way.
   virtual float Patience() const;
 

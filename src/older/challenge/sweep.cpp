@@ -33,13 +33,13 @@ class Sweep final : public RubberChallenge::InputManager {
     PickAlong(touch);
     Pull(_gameplay.PointUnder(touch.position));
     if (_progress <= 0.95f) return true;
-    Drop();
+    Drop(false);
     return false;
   }
-  void Drop() override {
+  void Drop(bool isQuick) override {
     Sound::StopSound(SoundType::RubberPull);
     for (auto& taken : std::exchange(_taken, {}))
-      if (taken.rubber && _progress > 0.65f && !_gameplay.GetItem().IsReadyToCrush())
+      if (taken.rubber && _progress > (isQuick ? 0.05f : 0.65f) && !_gameplay.GetItem().IsReadyToCrush())
         _gameplay.GetItem().AddRubber(*taken.rubber);
       else if (taken.rubber)
         _gameplay.stack->PushRubber(*taken.rubber);
@@ -56,7 +56,7 @@ class Sweep final : public RubberChallenge::InputManager {
     for (int i = steps - 1; i >= 0; --i) {
       float left = static_cast<float>(i) / static_cast<float>(steps);
       auto place = touch.position - touch.moved * left;
-      if (ProgressAt(touch, place) < nearDish)
+      if (_taken.empty() || ProgressAt(touch, place) < nearDish)
         Pick(_gameplay.PointUnder(place), loop.Now() - loop.Delta() * left, loop.Now() - touch.seconds);
     }
   }
