@@ -230,6 +230,7 @@ TEST_F(Visits, NoFingerStopsAnother) {
            {"it comes down from the thing, and goes back", {{0, 8, thing, left, true}}, 1},
            {"a flick", {{0, 3, left, half}}, 1},
            {"it draws beside the dish", {{0, 8, side, {20, 560}}}, 1},
+           {"a hand quickly shifts its grip", {{0, 40, side, {20, 260}}}, 0},
            {"it has rested since before, and shifts", {{0, 40, left, {230, 190}, false, 25}}, 0, 22},
            {"it comes off a button", {{0, 40, button, thing}}, 0},
        }) {

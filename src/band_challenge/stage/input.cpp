@@ -38,7 +38,9 @@ void InputManager::Update(float deltaTime) {
     }
     if (touch.phase == TouchPhase::Ended && !touch.hasMoved && !touch.IsResting() && !finger.hasGiven)
       Tap(touch);
-    if (_drawing == touch.finger) LetGo(touch.phase == TouchPhase::Ended && touch.seconds < 0.3f);
+    // Its end is seen a frame later.
+    bool isQuick = touch.phase == TouchPhase::Ended && touch.seconds - deltaTime < 0.3f;
+    if (_drawing == touch.finger) LetGo(isQuick);
     _fingers.erase(touch.finger);
     OnTouchUp.Raise();
   }
@@ -61,9 +63,11 @@ void InputManager::Follow(const Touch& touch, Finger& finger) {
   bool draws = _drawing == touch.finger;
   if (draws && !Draw(touch)) finger.hasGiven = true, _drawing = -1;
 
-  if (_use == Use::Scroll || (isBeside && !draws)) return;
-  if (finger.rests < std::max(finger.pause, draws ? Patience() : 0)) return;
-  if (finger.isOld) return draws ? LetGo() : void();
+  if (_use == Use::Scroll || finger.rests < std::max(finger.pause, draws ? Patience() : 0)) return;
+  if (isBeside || finger.isOld) {  // it only holds the device
+    if (draws) LetGo();
+    return;
+  }
   Tap(touch);
   if (draws) _drawing = -1;
   finger.hasGiven = true, finger.rests = 0;
@@ -101,7 +105,7 @@ bool InputManager::Draw(const Touch& touch) {
 
 void InputManager::Drop(bool isQuick) {
   if (_use == Use::Scroll) return _gameplay.itemSelector->Release();
-  if (isQuick && _gameplay.RubberStretchProgress() > 0.05f) _gameplay.SetRubberProgress(1);
+  if (isQuick && _gameplay.RubberStretchProgress() > 0.03f) _gameplay.SetRubberProgress(1);
   _gameplay.DropRubber();
 }
 
